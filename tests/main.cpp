@@ -73,8 +73,9 @@ class ErrorWatch : public testing::EmptyTestEventListener {
 
 int RunHere() {
     testFolder = (std::filesystem::temp_directory_path() / "game-tests-XXXXXX").string();
-    if (!mkdtemp(testFolder.data())) return 1;  // a new folder, even if an earlier run was killed
-    std::atexit([] {                            // at the very end, because settings are written late
+    if (!mkdtemp(testFolder.data())) return 1;  // always a new folder, even if a killed run has left its own
+    // Deletes the folder when the program exits, because settings are still written late.
+    std::atexit([] {
         std::error_code ignored;
         std::filesystem::remove_all(testFolder, ignored);
     });
@@ -83,7 +84,7 @@ int RunHere() {
     setenv("XDG_CACHE_HOME", testFolder.c_str(), 1);
     for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
         setenv(bus, "unix:path=/nowhere", 1);  // so that no test shows notifications on this machine's desktop
-    // Tests start at noon, so that midnight doesn't come by chance.
+    // Sets the tests' clock to noon, so that midnight doesn't fall into a test by chance.
     const DateTime now = DateTime::Now();
     DateTime::MoveNowForTests(now.Date() + TimeSpan::FromHours(12) - now);
     Log::SetListener(HearLog);
@@ -123,7 +124,8 @@ void RunSuite(const std::string& program, SuiteRun& run) {
     run.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// What the failed tests of a suite have printed. A test that never ended has crashed or was stopped.
+// What the failed tests of a suite have printed. Includes a test that never ended, because it has crashed or was
+// stopped.
 std::string FailuresIn(const std::string& output) {
     std::string failures, test;
     std::istringstream lines(output);
@@ -136,7 +138,8 @@ std::string FailuresIn(const std::string& output) {
     return failures + test;
 }
 
-// Starts the suites that took longest in the last complete run first, so that they don't run alone at the end.
+// Moves the suites that took longest in the last complete run to the front, so that no long suite runs alone at the
+// end.
 void OrderByLastTime(const std::string& file, std::vector<SuiteRun>& runs) {
     std::map<std::string, double> last;
     std::ifstream known(file);

@@ -25,12 +25,12 @@ struct Collector {
     PlayerData& data;
     StoreDataManager* store = nullptr;
     int bought = 0, wishes = 0, ranks = 0;
-    int cases = 0, withRobots = 0;  // opened cases; cases bought to get robots
+    int cases = 0, withRobots = 0;  // opened loot cases; loot cases bought to get robots
 
     ItemInventory& Items() { return *data.m_PlayerInventory->m_ItemsInventory; }
     PlayerWallet& Purse() { return *data.m_wallet; }
 
-    // The three unfinished robots that can become the strongest.
+    // The three robots that can become the strongest, without those that are fully upgraded.
     PlayerData::Robots Favourites() const {
         auto best = data.AllCharacters();
         std::ranges::stable_sort(best, std::greater(), &CharacterDetails::m_MaxCharRating);
@@ -52,7 +52,7 @@ struct Collector {
     static bool Suits(const LevelUpMaterial& material, const CharacterDetails& robot) {
         return material.m_color == robot.m_characterColors || material.m_color == eCharacterColors::TRANSPERENT;
     }
-    // True if only money for the next rank is missing.
+    // True if the robot has all parts for its next rank, and only the money is missing.
     bool SavesForRankOf(const CharacterDetails& robot) {
         int cost = robot.CurrentRank()->m_rankUpCost;
         return SquadUpgrade::HasParts(robot) && Purse().Cash() < cost;
@@ -144,7 +144,7 @@ struct Collector {
         OpenCases();
     }
 
-    // Each costs less than half of the remaining cash.
+    // Buys outfits that cost less than half of the remaining cash, unless a robot's next rank needs the money.
     void BuyOutfits() {
         if (Saves()) return;
         store->ForEachItem([this](const Ptr<StoreDataItem>& item) {

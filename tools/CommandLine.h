@@ -7,8 +7,7 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Text.h"
 
-// Reads the words behind a tool's name. A word or a value that the tool doesn't know ends it, with a list of the known
-// ones.
+// Reads the arguments of a tool. An argument or a value that isn't known ends the tool with a message.
 //
 //   CommandLine line(count, arguments);
 //   line("--skill", o.skill), line("--moves", o.moves);  // "--skill 0.5 --moves": a bool has no value
@@ -18,7 +17,7 @@ class CommandLine {
 public:
     CommandLine(int count, char** arguments) : words_(arguments + 1, arguments + count) {}
 
-    // Returns true if the option was given.
+    // Stores the option's value in `value`. Returns true if the option was given.
     template <class T>
     bool operator()(const std::string& name, T& value) {
         constexpr bool isSwitch = std::is_same_v<T, bool>;

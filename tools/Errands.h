@@ -130,7 +130,8 @@ public:
         onStop();
         return true;
     }
-    // Presses again if nothing happened, because the page may just have moved or shown some news.
+    // Presses a button that opens the panel `wanted`. Presses again if nothing happened, because the page may just have
+    // moved or shown some news.
     bool PressFor(
         std::string_view wanted, std::string_view panel, std::string_view button,
         bool (*isOver)() = [] { return false; }) {
@@ -138,7 +139,7 @@ public:
             if (!Press(panel, button)) return false;
         return true;
     }
-    // Lets days pass until an event is running for which `fits` is true. Null if there is none.
+    // Lets days pass until an event is running for which `fits` is true. Null if none comes within ten days.
     Ptr<EventData> Waits(eGameMode mode, const std::function<bool(EventData&)>& fits) {
         for (int visit = 0; visit < 12; ++visit, onSleep(23))
             for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started))
@@ -203,7 +204,7 @@ public:
             },
             seconds);
     }
-    // Tries again, because nothing happens while the service doesn't answer.
+    // Opens a main page. Tries it up to three times, because nothing happens while the service doesn't answer.
     bool Goes(Page to) {
         auto isThere = [=] { return PanelMenuNavigation::GetNavigationState(UIManager::StateMenu()) == to; };
         std::string tab = fmt::format("Nav_{}", Number(to));
@@ -258,7 +259,8 @@ public:
         PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
         return Sees("PanelPopupSponsorDetails");
     }
-    // False if the player joined the alliance too late and can only watch, or if the battle groups are full.
+    // Whether the player may fight in an alliance event. Those who joined the alliance too late can only watch, and the
+    // battle groups may be full.
     static bool IsLetIn() {
         auto events = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
         return std::ranges::any_of(events, [](auto& event) {
@@ -266,7 +268,8 @@ public:
             return sets && (sets->CurrentBattleGroup() || sets->MayJoinGroup());
         });
     }
-    // If no set is open, the player opens one.
+    // Leads to the map of the siege, an alliance event. If the alliance hasn't chosen a map for it yet, the player
+    // does.
     bool Siege() {
         if (!Needs(AllianceWallet::MaySpend()) || !ToSiege()) return false;
         auto isOpen = [] { return Walkthrough::Find("PanelMenuBattleGroupSelectObject"); };
@@ -302,7 +305,8 @@ public:
     bool Event(Ptr<EventData> event) {
         if (!Needs(event && event->IsPlayerLevelEligible()) || !Goes(Page::EVENTS)) return false;
         auto isAtRest = [] { return std::ranges::none_of(engine::FindAll<PanelBase>(), &PanelBase::InTransition); };
-        if (!Until(isAtRest)) return Fails("the events never come to rest");  // a moving card can't be pressed
+        // An event's card can't be pressed while it moves.
+        if (!Until(isAtRest)) return Fails("the events never come to rest");
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         return true;
     }
@@ -400,7 +404,9 @@ const std::vector<Errand> Errands{
          auto isElsewhere = [] { return UIManager::StateMenu() == UIManager::MenuState::STORE; };
          bool isPressed =
              to.PressFor("PanelPopupCooldown", "PanelMenuSquadSelectListObject", "OnButton_Select", isElsewhere);
-         return isPressed && to.Needs(!isElsewhere() && !Guide::IsShown("PanelPopupOk"));  // this robot is defending
+         // Otherwise PanelPopupOk says that the robot already fights in another team, and this player can't reach the
+         // page.
+         return isPressed && to.Needs(!isElsewhere() && !Guide::IsShown("PanelPopupOk"));
      }},
     {"PanelMenuVersusRevengeObject",
      [](Guide& to) {
@@ -428,14 +434,14 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          if (!to.Needs(HasName())) return false;
          PlayerSaveData::Instance->Save(SaveTo::ServiceNow), to.onSleep(1);
-         PanelPopupPlayerProfile::Open(QV_SignedIn::userName);  // as other players see it
+         PanelPopupPlayerProfile::Open(QV_SignedIn::userName);  // the player's own profile, as other players see it
          return to.Press("PanelPopupPlayerProfile", "OnButton_Achievements");
      }},
     {"PanelMenuLootReroll",
      [](Guide& to) {
          Give(eItemCategory::GACHA, Number(GachaType::PREMIUM), 0), Give(eItemCategory::GACHA_REROLL, 0, 0, 2);
          bool mayDrawAgain = Owner().m_PlayerInventory->m_ItemsInventory->GetGachaRerollCountTotal() > 0;
-         // There is no reroll between two seasons.
+         // Rerolls of loot cases belong to a season, so there are none between two seasons.
          if (!to.Needs(mayDrawAgain) || !to.Goes(Guide::Page::LOOT)) return false;
          UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
          if (!to.Press("PanelMenuLoot", "OnButton_GachaOpen")) return false;
@@ -533,7 +539,7 @@ const std::vector<Errand> Errands{
          to.Until([] { return Guide::PutAway(), false; }, 5);
          return to.Alliance("k_ALLIANCE_AL_CHAT") && to.PressInList("PanelMenuAllianceChat", "OnButton_DonateInfo");
      }},
-    {"PanelMenuAllianceRequestObject",  // another player wants to join
+    {"PanelMenuAllianceRequestObject",  // is shown when another player wants to join the alliance
      [](Guide& to) {
          if (!to.Needs(Owns())) return false;
          AllianceActions::Edit({{"membership", "closed"}}, {});
@@ -609,7 +615,8 @@ const std::vector<Errand> Errands{
     {"PanelPopupTitleOffer",
      [](Guide& to) {
          if (!to.Needs(TutorialProgressionData::HasLearnt(eTutorial::STORY_3))) return false;
-         StoryModeManager::Instance().m_storyIndex = -1;  // on a tour, the next fight may be on another branch
+         // -1 is the story; on a tour, the next fight may be on another branch.
+         StoryModeManager::Instance().m_storyIndex = -1;
          if (SeasonProgressionData* season = StoryModeProgressionData::Current()->GetSeasonData(-1))
              season->m_titleOfferItem.clear();
          return to.Story([](auto& node) { return Guide::Offers(node, FightForm::GetFightTitle); }) &&

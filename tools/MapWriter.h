@@ -26,7 +26,7 @@ struct Robot {
 using Class = eCharacterColors;
 constexpr const char* Folder = "content/QuorvelGamesData/game_variable_api_files/cdn_files/12_ProgressionData/";
 
-struct Ladder {  // one difficulty, from its first to its last opponent
+struct Ladder {  // strength of the opponents in one difficulty, from the first to the last
     eRarity rarity;
     float rating, lastRating;
     int ai, lastAi;
@@ -37,7 +37,7 @@ struct Map {
     const char* arena;          // NONE: a random one each time
     Class color;                // class of the materials that the map gives
     std::vector<Robot> robots;  // the last one is the strongest
-    const char* gate = "";      // only robots of this class may take one of the branches
+    const char* gate = "";      // from the second difficulty on, only robots of this class may take one of the branches
 };
 
 inline std::string Item(const char* category, int kind, int second, int quantity) {
@@ -55,8 +55,8 @@ inline eAiBalanceInfo StyleOf(Class color) {
     return eAiBalanceInfo(Number(eAiBalanceInfo::BC_Zaduzod) + Number(color) - Number(Class::ZADUZOD));
 }
 
-// Makes an opponent for a step of the ladder, from 0 (first) to 1 (last). If the robot doesn't exist in the ladder's
-// rarity, the next higher rarity counts.
+// Makes an opponent as strong as the ladder says for `step`, from 0 (first opponent) to 1 (last). If the robot doesn't
+// exist in the ladder's rarity, the next higher rarity counts.
 inline OpponentData Opponent(Robot robot, const Ladder& ladder, float step) {
     OpponentData opponent;
     opponent.m_eName = robot.id, opponent.m_eRarityType = ladder.rarity;
@@ -78,7 +78,7 @@ constexpr const char* Choices =
     R"(, "m_EnhancementChoices": [{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.2, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.3, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_CRITICAL_RATE", "value": 1.5, "playerType": "PLAYER"}])";
-inline std::string Weighs(float blows, const char* whose = "AI") {  // multiplies the damage of one side
+inline std::string Weighs(float blows, const char* whose = "AI") {  // multiplies the damage of one side or both
     return fmt::format(
         R"(, "m_enhancement": {{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": {:.4g}, "playerType": "{}"}})", blows,
         whose);
@@ -91,7 +91,7 @@ inline std::string Teaches(const char* ability, const char* when) {
         R"(, "m_dynamicAbility": {{"m_abilityGroupList": [{{"m_ability": "{}", "m_abilityTrigger": "{}"}}]}})", ability,
         when);
 }
-const std::string GetsAngry =  // each special move that hits raises the opponent's damage
+const std::string GetsAngry =  // each special move of the opponent that hits raises its damage
     Teaches("DAMAGE", "SPECIAL_SUCCESS");
 
 struct Bout {

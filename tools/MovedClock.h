@@ -18,7 +18,7 @@ public:
     }
     std::int64_t Seconds() const { return engine::DateTime::Now().UnixSeconds() + ahead_; }
     void Pass(std::int64_t seconds) { ahead_ += seconds, Keep(); }
-    // Never moves the clock back. `Keep` saves the change.
+    // Moves the clock forward to this moment, but never back. `Keep` saves the change.
     void Reach(std::int64_t moment) { ahead_ += std::max<std::int64_t>(0, moment - Seconds()); }
     void Keep() {
         if (kept_ != ahead_) (void)engine::Files::WriteWhole(file_, fmt::format("{}", kept_ = ahead_.load()));

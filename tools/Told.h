@@ -12,9 +12,9 @@
 #include "fight/match/FightHands.h"
 
 struct ToldWord {
-    int shown = 0, read = 0;   // read: shown for long enough to be read
+    int shown = 0, read = 0;   // how often the word was shown; how often for long enough to be read
     int followed = 0;          // words after which the player could act within a few frames
-    int worked = 0, idle = 0;  // idle: the attack to guard against didn't come
+    int worked = 0, idle = 0;  // worked: the player's answer succeeded; idle: the attack to guard against didn't come
     int untrue = 0;            // frames in which the word was still shown, but no longer true
     ToldWord& operator+=(const ToldWord& more) {
         shown += more.shown, read += more.read, followed += more.followed, worked += more.worked, idle += more.idle,
@@ -26,13 +26,12 @@ struct ToldWord {
 // A simulated player who follows the words above the opponent, about 12 to 20 frames after they appear.
 class ObedientHands : public engine::Tracked {
 public:
-    static constexpr std::array<const char*, 7> Words = {"OPEN!",
-                                                         "BREAK THE GUARD",
-                                                         "SPECIAL MOVE!",
-                                                         "LEAP BACK",
-                                                         "(he guards)",  // no word, but players know what to do here
-                                                         "(OPEN! after that)",  // after the player has leapt back
-                                                         "STRIKE FIRST"};
+    static constexpr std::array<const char*, 7> Words = {"OPEN!", "BREAK THE GUARD", "SPECIAL MOVE!", "LEAP BACK",
+                                                         // No word on the screen, but players know that they can break
+                                                         // a guard.
+                                                         "(he guards)",
+                                                         // OPEN! after the player has leapt back from an attack.
+                                                         "(OPEN! after that)", "STRIKE FIRST"};
     using Tally = std::array<ToldWord, Words.size()>;
 
     enum { None = -1, Open, BreakGuard, Special, LeapBack, Guards, OpenFar, StrikeFirst };
@@ -118,7 +117,7 @@ private:
         else if (passed_ > most) Now().idle += told_ == Special, End(false, "nothing");
         return {.block = told_ == Special};
     }
-    // Doesn't count the last word, for example because an earlier attack has already hit the opponent.
+    // Doesn't count the present word as read, for example because an earlier attack has already hit the opponent.
     void Forget() {
         --Now().read, Now().followed -= couldAct_;
         told_ = None, isActing_ = false;

@@ -27,16 +27,16 @@ public:
     struct Blow {
         std::string who, whom, fate = "stopped";
         CharacterState move{};
-        float from = 0, at = 0;  // distance between the robots at the attack's begin, and when it should hit
-        // Smallest distance from the fist to the other robot after the moment of the hit: as seen from the side, and in
-        // three dimensions.
+        float from = 0, at = 0;  // distance between the robots when the attack began, and when it should hit
+        // Smallest distance from the fist to the other robot around the moment of the hit: as seen from the side, and
+        // in three dimensions.
         float apart = 9, beside = 9;
         float hands = 9;        // for a guarded attack: height of the defender's higher hand above the chest
-        bool isAnswer = false;  // the attack answered an opening
+        bool isAnswer = false;  // the other robot was open when the attack began
         bool isPlayers = false;
         double began = 0, frames = 0;  // time of the first frame; frames from there until the hit
         double seen = -1;              // frames from the first visible movement of an arm until the hit
-        std::string meets;             // what the other robot was doing at the begin
+        std::string meets;             // what the other robot was doing when the attack began
 
         bool Counts() const { return fate == "hit" || fate == "guarded"; }
         bool IsFalseTouch() const {
@@ -47,7 +47,7 @@ public:
     };
     static inline std::vector<Blow> all;
     static inline std::vector<std::string> takenBack;
-    static inline int unfelt = 0;  // attacks that counted, but had no effect
+    static inline int unfelt = 0;  // hits after which the struck robot showed no reaction
     static inline int openings = 0, hopeless = 0;
 
     Touches() {
@@ -139,7 +139,7 @@ private:
         bool isShown = false;
     };
 
-    // "OPEN!" was shown for this side.
+    // A moment in which the robot of one side was open to attacks, and the screen said "OPEN!".
     struct Opening {
         int side;
         int frames = 0;
@@ -175,7 +175,7 @@ private:
             opening.isAnswerable = true;
     }
     std::vector<Opening> openings_;
-    std::vector<AnimationController*> struck_;  // hit, or guarding a hit, in this frame
+    std::vector<AnimationController*> struck_;  // robots that were hit in this frame, or guarded a hit
 
     static void Picture(Now& now) {
         if (folder.empty() || now.isShown || now.looks < 8 || !now.blow.IsWrong()) return;
@@ -230,7 +230,7 @@ private:
         auto at = [&](int joint) { return body->Joint(joint)->transform.Position(); };
         return {at(RobotSkeleton::LHand), at(RobotSkeleton::RHand)};
     }
-    // A movement becomes visible after a twentieth of the robot's height.
+    // Notes when a hand has moved by a twentieth of the robot's height, because the attack becomes visible then.
     static void WatchArms(const AnimationController& fighter, Now& now) {
         if (now.isDue || now.movesSince > 0) return;
         auto hands = HandsOf(fighter);

@@ -5,7 +5,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 
-// The robots that an argument means: "k7r,tavro+gala", "all", or "all+gala" for all robots in that outfit.
+// Reads which robots an argument means: "k7r,tavro+gala" (the second one in the outfit gala), "all", or "all+gala" for
+// all robots in that outfit.
 inline std::vector<std::string> WhichRobots(const std::string& word) {
     if (!word.starts_with("all")) return Split(word, ",");
     std::vector<std::string> names;

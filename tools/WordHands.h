@@ -8,7 +8,7 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/match/FightHands.h"
 
-// A simulated player who knows only the words on the screen.
+// A simulated player who answers the opponent only by following the words on the screen.
 class WordHands {
 public:
     enum class Way { Fights, Waits, Pokes };  // Pokes: waits, but hits robots that still crouch for a jump

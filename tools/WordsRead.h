@@ -22,7 +22,7 @@ public:
     ~WordsRead() {
         if (panel_) Destroy(&panel_->Object());
     }
-    // Index of a word that is shown, or -1.
+    // Index in `words` of the first one that is shown on the screen, or -1.
     template <std::size_t Count>
     int Find(const std::array<const char*, Count>& words) const {
         for (const UILabel* label : labels_)

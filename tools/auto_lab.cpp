@@ -43,7 +43,7 @@ constexpr std::array Maps = {"Season1_3",
                              "Event_Class_Scrapyard"};
 constexpr eRarity Rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4, eRarity::STAR_5};
 constexpr int Stars = std::size(Rarities);
-constexpr float Least = 0.55f, Most = 1.75f;  // rating divided by the opponent's
+constexpr float Least = 0.55f, Most = 1.75f;  // limits for the rating of the player's robot, divided by the opponent's
 
 struct Report {
     int stars = 0, difficulty = 0;

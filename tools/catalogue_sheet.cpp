@@ -17,7 +17,7 @@ bool IsTable(const Json& value) {
     return value.Size() > 0 && value.IsList() && std::ranges::all_of(value.Items(), &Json::IsObject);
 }
 
-// The records: the file itself, or its longest list of objects.
+// Finds the list of records: the file itself, or its longest list of objects. Null if there is none.
 Json* RecordsOf(Json& file) {
     if (IsTable(file) || !file.IsObject()) return IsTable(file) ? &file : nullptr;
     Json* records = nullptr;
@@ -79,7 +79,7 @@ Json RecordsFrom(const std::string& table, const std::vector<Column>& known) {
     return records;
 }
 
-// Like the content's files, with each record on one line.
+// Prints JSON on a single line, like each record in the content's files.
 std::string Line(const Json& value) {
     std::vector<std::string> parts;
     for (const auto& [name, member] : value.Members()) parts.push_back(Json(name).Print() + ": " + Line(member));

@@ -48,7 +48,7 @@ struct Report {
     int won = 0, fights = 0;
 };
 
-// The opponent's remaining health, from 0 to 1. 0 if the player has won.
+// Plays a fight. Returns the health that the opponent has left, from 0 to 1; 0 if the player has won.
 float LeftAfter(const Ptr<CharacterDetails>& mine, const Ptr<CharacterDetails>& theirs, const FightSetup& setup,
                 unsigned seed) {
     HeadlessFight fight({Contender::Against(mine, *theirs)}, {Contender::Against(theirs, *mine)}, setup,

@@ -48,16 +48,17 @@ float Middle(std::vector<float> values) {
 
 struct Findings {
     std::vector<float> riseFrames;  // frames from lying to standing
-    // After a hit: frames in which the attacker stands still, and metres that the victim slides in the next 9 frames.
+    // After a hit: frames in which the attacker stands still, and metres that the victim has slid by the ninth frame
+    // after the hit stop.
     std::map<CharacterState, std::vector<float>> still, slide;
     // gap: metres from the fist to the other robot. behind: how far the fist is past the middle of the other robot's
     // trunk. lead: frames by which the attacker can act before the victim.
     std::map<CharacterState, std::vector<float>> gap, behind, lead;
-    // 1 if the attacker could reach the victim again, otherwise 0.
+    // For each hit, 1 if the attacker could reach the victim when it was able to act again, otherwise 0.
     std::map<CharacterState, std::vector<float>> nextInReach;
     int jumps = 0, frames = 0;
     std::map<std::string, int> jumpsOf;
-    // Presses up to 8 frames too early: all, and those without an effect.
+    // Number of presses that came up to 8 frames too early, and how many of them had no effect.
     std::map<std::string, std::pair<int, int>> presses;
     std::vector<float> fallFrames;  // frames for which the beaten robot of the player can be seen falling
     std::vector<float> ordinarySize, specialSize;
@@ -114,7 +115,7 @@ public:
     }
 
 private:
-    // Finds joints that move far in one frame, but neither before nor after.
+    // Finds joints that move far in one frame, but much less in the frames before and after.
     void FindJumps() {
         float since = std::abs(fighter_->myMoveSet->GetCurrentAnimationTime() - fighter_->HitFrameTime());
         bool isStriking = fighter_->IsInOffense() && since < 0.08f;

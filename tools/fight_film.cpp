@@ -5,8 +5,8 @@
 // Some words can stand in place of FIRST, and some of them ignore EVERY:
 // "moments" shows the special moments of a fight: the way in, both intros, special moves, the end and the winner.
 // "title" does the same for a title fight.
-// "fist" starts when the opponent holds a blow back, while the player only waits.
-// "feint" starts when a blow is only a feint, while the player always strikes first.
+// "fist" starts when the opponent holds back a blow that no guard stops, while the player only waits.
+// "feint" does the same with a player who always strikes first, so that the blow can be a feint.
 // "hits" shows each hit that isn't guarded, EVERY seconds after it has landed.
 #include <cstdio>
 #include <map>

@@ -1,7 +1,7 @@
 // Plays many fights without drawing, and prints their length, winners and moves, for tuning the data of fights.
 //   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|counter|patient|nothing] [--skill 0..1]
-//             [--player waiter|slowwaiter|latewaiter|ropewaiter|specialwaiter|jabwaiter|learner]: players who wait for
-//             the opponent in different ways
+//             [--player waiter|slowwaiter|latewaiter|ropewaiter|specialwaiter|jabwaiter|reader|slowreader|learner]:
+//             players who wait for the opponent in different ways
 //             [--player wordfighter|wordwaiter|wordpoker]: players who know and follow only the words on the screen.
 //             While there is no word, a wordfighter fights and the others wait. A wordpoker also strikes when the
 //             screen says LEAP ONCE IT JUMPS.
@@ -60,7 +60,7 @@ struct GuardTimes {
     static constexpr int Seen = 15;  // frames after which a lowered guard counts as over
     int frames = 0, lowered = 0;     // length of the present guard, and frames since it was lowered
     int longest = 0, sum = 0, count = 0;
-    // `areBoth` counts only while the player guards as well.
+    // With `areBoth`, a guard counts only while the player guards as well.
     void Step(const AnimationController& opponent, bool areBoth) {
         const AnimationController& other = *opponent.Opponent();
         bool isStruck = opponent.IsInReaction() || other.IsInOffense() || (areBoth && !other.IsInBlock());
@@ -83,7 +83,7 @@ struct Report {
     MoveCapturer choices;
 };
 
-// Simulated players by name. `skill` is how often they react.
+// Simulated players by name. `skill` is how often they react, from 0 to 1.
 std::map<std::string, FightHands::Waiting> WaysToWait(float skill) {
     using enum FightHands::Waiting::Answer;
     return {{"waiter", {.heeds = skill}},

@@ -49,7 +49,7 @@ void SilenceOthers(const std::string& only) {
         audio.GetAudioSource(crowd)->SetVolume(only == "crowd" ? 1 : 0);
 }
 
-// Prints the usual and the high volume, over windows of 0.4 s without silence.
+// Prints the usual and the high volume of the recording, measured in windows of 0.4 s without the silent ones.
 void PrintLevels(const std::vector<float>& samples) {
     std::vector<double> levels;
     float peak = 0;

@@ -24,10 +24,11 @@
 
 namespace {
 
-// One frame in `Every` is examined, `Measured` times. A film has `Film` frames.
+// One frame in `Every` is examined, `Measured` times in all. If pictures are wanted, the finisher plays for `Film`
+// frames.
 constexpr int Every = 6, Measured = 11, Film = 216;
 
-// The visible share of the face that is less visible, on average.
+// Plays a finisher. Returns how much can be seen of the face that is less visible, on average, from 0 to 1.
 float Play(const std::string& winner, const std::string& victim, const std::string& folder) {
     Random::Game.Seed(1), Random::Show.Seed(1);
     GameStateMachine::Reset();

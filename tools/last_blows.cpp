@@ -92,7 +92,7 @@ std::vector<LastBlow> MeetAll(const std::vector<std::string>& names) {
     return blows;
 }
 
-// False if nobody has won in time.
+// Plays a fight up to its last hit, and measures that. False if nobody has won after 90 seconds.
 bool Play(const Pair& pair, LastBlow& result, const std::string& file) {
     Random::Game.Seed(pair.seed), Random::Show.Seed(pair.seed);
     GameStateMachine::Reset();
@@ -122,7 +122,7 @@ bool Play(const Pair& pair, LastBlow& result, const std::string& file) {
     return true;
 }
 
-// Plays twenty seconds of a fight. The picture shows the worst hit.
+// Plays twenty seconds of a fight and measures its hits. The picture shows the hit in which the robots overlap most.
 void PlayHits(const Pair& pair, std::vector<LastBlow>& hits, const std::string& file) {
     Random::Game.Seed(pair.seed), Random::Show.Seed(pair.seed);
     GameStateMachine::Reset();
@@ -159,7 +159,7 @@ void PlayHits(const Pair& pair, std::vector<LastBlow>& hits, const std::string& 
     }
 }
 
-constexpr float Hidden = 0.3f;  // a face of which less can be seen
+constexpr float Hidden = 0.3f;  // a face counts as hidden if less of it can be seen
 
 // Plays twenty seconds of a fight, and adds what can be seen of both faces each second.
 void PlayByClock(const Pair& pair, std::vector<float>& faces, const std::string& folder) {

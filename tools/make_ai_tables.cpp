@@ -21,7 +21,7 @@ struct Style {
     const char* file;
     float skill;       // how much the AI's smartness matters
     float aggression;  // factor for its attacks
-    float ripOff;      // percent at the default level
+    float ripOff;      // chance that the AI tears a beaten robot apart, in percent, at the default level
 };
 constexpr Style styles[] = {{"AINew", 1, 1, 15}, {"AINewPractice", 0.35f, 0.6f, 0}};
 
@@ -78,7 +78,7 @@ Weights Unthreatened(Situation situation, Range range, float s, bool aggressive)
     AddAttacks(w, range, (aggressive ? 48 : 28) + (opening ? 34 : 16) * s);
     w[IDLE] = (aggressive ? 7 : 12) * (1.15f - s);
     w[MOVE_BACKWARD] =
-        (aggressive ? 5 : 14) * (range == Close ? 1 : 0.4f) + 30 * (1 - s);  // a less skilled AI keeps moving
+        (aggressive ? 5 : 14) * (range == Close ? 1 : 0.4f) + 30 * (1 - s);  // a less skilled AI steps back more often
     w[DASH_BACKWARD] = (aggressive ? 2 : 5) + 6 * (1 - s);
     w[BLOCK] = (aggressive ? 3 : 12);
     if (range != Close) w[MOVE_FORWARD] = (range == Far ? 34 : 16) * (aggressive ? 1.2f : 0.8f);
@@ -106,7 +106,8 @@ std::string BehaviourRow(const Style& style, Situation situation, Range range, i
     return Line(w.row);
 }
 
-// The order of the blocks, each with five rows.
+// Writes a block of five rows for each situation and distance, with a row for each level of the AI's skill. All blocks
+// come twice: without a special move that is ready, and with one. The game relies on this order.
 std::string BehaviourTable(const Style& style, bool aggressive) {
     constexpr std::pair<Situation, Range> blocks[] = {
         {LightHits, Close},  {LightHits, Medium}, {LightMisses, Medium}, {LightMisses, Far}, {HeavyHits, Close},

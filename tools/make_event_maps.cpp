@@ -22,7 +22,7 @@ constexpr Ladder ClassDay[]{{eRarity::STAR_1, 70, 137, 12, 20},
                             {eRarity::STAR_2, 176, 388, 28, 38},
                             {eRarity::STAR_3, 381, 670, 48, 60},
                             {eRarity::STAR_4, 747, 1215, 70, 85}};
-// For all members of an alliance. These opponents don't adapt to the players' strength.
+// For maps that all members of an alliance share. These opponents don't adapt to the players' strength.
 constexpr Ladder ForAll[]{{eRarity::STAR_1, 70, 137, 12, 20},
                           {eRarity::STAR_2, 220, 480, 28, 38},
                           {eRarity::STAR_3, 600, 1200, 48, 60},
@@ -114,7 +114,7 @@ void WriteClassDay(const Map& map) {
     Write(map, 1, "", difficulties);
 }
 
-// A single robot with several times its normal health, against the whole squad.
+// An event with a single opponent that has several times its normal health, against the player's whole squad.
 struct Giant {
     const char *name, *arena;
     std::vector<Robot> robots;  // one for each difficulty
@@ -138,7 +138,7 @@ const Giant Giants[]{
     {"Event_Giant_Gambler", "CITY_STREET_DAY", {"K41", "Krillo", "Kolos90", "Proclaim"}, Teaches("RANDOM_BUFF", "TIME_INTERVAL")}};
 // clang-format on
 
-// The strength of the giant when it has grown as far as possible with a strong player's robots.
+// How strong a giant is after growing with a strong player's robots. The number only serves to compare difficulties.
 float GrownStrength(const OpponentData& giant, int difficulty) {
     const CharacterDetails& robot = *giant.m_characterDetails;
     const float share = GameVariables::Instance().PvEModeConfig.LeastOpponentShares[std::size_t(difficulty)];
@@ -148,7 +148,7 @@ float GrownStrength(const OpponentData& giant, int difficulty) {
 
 void WriteGiant(const Giant& plan) {
     constexpr int gold[]{4, 8, 14, 20};
-    constexpr float step = 1.15f;  // minimum factor from one difficulty to the next
+    constexpr float step = 1.15f;  // each difficulty's giant is at least this many times as strong as the one before
     float before = 0;
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
@@ -176,7 +176,7 @@ std::string FightTogether(const OpponentData& giant, const std::string& prize, c
     return engine::Replace(fight, "FIGHT_REWARD", "ALLIANCE_COOP_NODE");
 }
 
-constexpr int EndGold[]{8, 16, 25};  // for a map with three difficulties
+constexpr int EndGold[]{8, 16, 25};  // gold for finishing each difficulty, on a map that has three
 
 void WriteShow(const Map& map) {
     std::string links = Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {7}, {}},
@@ -451,7 +451,7 @@ void WriteRuns() {
     });
 }
 
-// Fights for each single player alternate with opponents that many players beat together.
+// An event in which fights for each single player alternate with opponents that many players beat together.
 struct Together {
     const char *name, *arena;
     std::vector<Robot> own, common;
@@ -552,7 +552,8 @@ void WriteLate(const Map& map, const std::vector<Difficulty>& ways, const std::s
 
 struct TollRoad {
     Map map;
-    // Conditions for the upper branches; they change places from one difficulty to the next.
+    // Conditions for a robot to take the map's first and second upper branch; they change places from one difficulty to
+    // the next.
     const char *first, *second;
 };
 const TollRoad TollRoads[]{
@@ -626,7 +627,7 @@ void WriteOutnumbered(const Map& map) {
     constexpr struct {
         const char* fight;
         std::size_t opponents;
-        float share;  // strength of each opponent, compared with a single one
+        float share;  // strength of each opponent, compared with one that fights alone
     } bouts[]{{"FIGHT_1v1", 1, 1},          {"FIGHT_HANDICAP", 2, 0.68f},     {"FIGHT_2v3_HANDICAP", 3, 0.78f},
               {"FIGHT_HANDICAP", 2, 0.68f}, {"FIGHT_1v3_HANDICAP", 3, 0.55f}, {"FIGHT_1v1_TITLE", 1, 1}};
     std::vector<Difficulty> ways;
@@ -645,7 +646,7 @@ void WriteOutnumbered(const Map& map) {
     WriteLate(map, ways);
 }
 
-// Ring fights in which the opponents are good at pins, or in another mood each time.
+// An event of ring fights. The opponents are good at pins, or their skill varies from fight to fight.
 struct RingNight {
     Map map;
     const char* show;
@@ -848,7 +849,7 @@ std::string SeasonPoints(int difficulty) {
                        points[difficulty][0], points[difficulty][1]);
 }
 
-// Four more difficulties after those of a class day: for players of level 17, 30, 45 and 65.
+// The four difficulties of an event for one class, and four more for players of level 17, 30, 45 and 65.
 constexpr Ladder Siege[]{ClassDay[0],
                          ClassDay[1],
                          ClassDay[2],
@@ -858,7 +859,7 @@ constexpr Ladder Siege[]{ClassDay[0],
                          {eRarity::STAR_5, 2850, 4000, 78, 91},
                          {eRarity::STAR_5, 3350, 4200, 82, 94}};
 
-// Two branches lead from the gate to the tower, so that members of a battle group needn't wait for each other.
+// Two branches lead to the last two opponents, so that members of a battle group needn't wait for each other.
 void WriteSiege() {
     const std::vector<Robot> robots{"Cudgel",  "Falkonet", "Tavro",   "Krillo", "Nokturn",  "Zada",  "Kolos90",
                                     "Selenko", "Orbita2",  "Bulwark", "K41",    "Proclaim", "Ruzude"},
@@ -867,7 +868,7 @@ void WriteSiege() {
     std::string links =
         Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {}},
               {{0, 0}, {170, -90}, {170, 90}, {340, -90}, {340, 90}, {510, 0}, {680, 0}}, int(std::size(Siege)));
-    // Prestige of an alliance for which the map has the right difficulty.
+    // For each difficulty, the prestige of an alliance that it suits.
     const int prestige[]{300, 600, 1000, 1500, 2100, 2700, 2950, 3400};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < int(std::size(Siege)); ++i) {
@@ -889,7 +890,8 @@ void WriteSiege() {
             Rewards({Item("CURRENCY", Number(eCurrency::Cash), -1, 900 * (i + 1)),
                      Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 300 * (i + 1))}),
             Rewards({Item("ALLIANCE_HEAL_REVIVE_KIT", i, -1, 2)}), SeasonPoints(i));
-        if (i > Number(eDifficulty::INSANE))  // a team of three, each as strong as the last opponent
+        // The target is the rating of a team of three robots, each as strong as the last opponent.
+        if (i > Number(eDifficulty::INSANE))
             difficulty.more += fmt::format(", \"m_targetRating\": {}", int(3 * Siege[i].lastRating));
     }
     Write({"AllianceEvent_Siege", "SHIPYARD", Class::TRANSPERENT, {}}, 1, links, difficulties,
@@ -965,7 +967,7 @@ void WriteWar() {
     abilities[5] = Teaches("ENERGY_GAIN", "LOW_HEALTH");
     for (std::size_t n = 0; n < std::size(robots); ++n)
         map.nodes.push_back(Fight(Opponent(robots[n], house, float(n) / 11), false, abilities[n]));
-    // Each of three nodes helps a later one until it is beaten.
+    // Three opponents each help a later one until they are beaten.
     std::string influence = "  \"m_nodeInfluenceData\": \"EASYinf1;8inf3;3inf2;9inf3;4inf2;10inf3;5\",\n";
     constexpr int cost = 4;  // energy for an attack, so that nobody can take the whole map in one evening
     Write({"Event_AllianceWar", "INDUSTRIAL", Class::TRANSPERENT, {}}, cost, links, {map}, influence);

@@ -49,7 +49,7 @@ engine::Picture Take(const Thing& thing, int side) {
     return picture;
 }
 
-// The colour table of fights (SceneLook::table).
+// The table that changes the colours in the picture of a fight (SceneLook::table).
 engine::Picture Film(float strength) {
     constexpr int Steps = 16;
     engine::Picture table(Steps * Steps, Steps);

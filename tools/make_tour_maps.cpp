@@ -7,18 +7,18 @@
 
 namespace {
 
-// The common rule of three episodes.
+// What the fights of three episodes have in common.
 struct Rule {
     const char *fight, *match;
     std::string special;  // special feature of every other node
     std::vector<const char*> arenas;
     std::vector<Robot> bosses;
-    std::vector<Robot> others;  // five robots
-    float healthFactor = 1;     // for all opponents except the boss
+    std::vector<Robot> others;  // five other opponents
+    float healthFactor = 1;     // multiplies the health of opponents that fight alone, except the boss
 };
 struct Season {
-    int level;    // account level that unlocks it
-    Robot prize;  // five-star robot for a player who has seen everything in the season
+    int level;    // account level that unlocks the season
+    Robot prize;  // five-star robot for finishing everything in the season
     Rule rules[2];
 };
 
@@ -28,7 +28,7 @@ struct Tour {
     const char *name, *storyLine;
     int number;
     Robot host;         // introduces the tour, and is its last opponent
-    std::string prize;  // for a player who has seen the whole tour
+    std::string prize;  // additional reward for finishing everything in the tour
     std::vector<Season> seasons;
 };
 
@@ -102,7 +102,7 @@ const Tour Tours[]{
              {"Karvanth", "Gravecaller", "Kolos90", "Rustfiend", "Wyrmcrest"}}}}}}};
 // clang-format on
 
-// If the player is stronger, the opponents grow: EpisodeDifficulty::GrowthAfterPlayer.
+// How strong the opponents of a season are. For stronger players they grow: EpisodeDifficulty::GrowthAfterPlayer.
 Ladder LadderOf(const Tour& tour, std::size_t season, int difficulty) {
     constexpr Ladder first[]{{eRarity::STAR_2, 200, 330, 22, 34},
                              {eRarity::STAR_3, 420, 700, 40, 54},
@@ -116,7 +116,7 @@ Ladder LadderOf(const Tour& tour, std::size_t season, int difficulty) {
 
 constexpr std::size_t Places = 7, Reward = 3;
 
-// `share`: how strong each opponent is, so that the fight is as hard as others.
+// `share`: strength of each opponent compared with one that fights alone, so that the fight is as hard as others.
 struct Outnumbered {
     const char* fight;
     std::size_t opponents;
@@ -145,8 +145,8 @@ std::string Opening(const Tour& tour, std::size_t season, std::size_t episode) {
 
 const Rule& RuleOf(const Season& season, std::size_t episode) { return season.rules[episode / 3]; }
 
-// First come robots of the season, starting with another one in each episode. Then the boss of another episode follows,
-// and the boss of this one.
+// Chooses the opponent for a place on the map. First come robots of the season, starting with another one in each
+// episode. Then the boss of another episode follows, and the boss of this one.
 Robot Waiting(const Rule& rule, std::size_t episode, std::size_t place) {
     if (place + 2 >= Places) return rule.bosses[(episode + Places - 1 - place) % rule.bosses.size()];
     return rule.others[(place + 2 * episode) % rule.others.size()];

@@ -208,7 +208,7 @@ void MakeRobots() {
     }
 }
 
-// A source plays one clip at a time.
+// Which audio source plays the sound of a screen. There are two, because a source plays one clip at a time.
 Role SourceOf(std::string_view key) {
     constexpr std::string_view pressed[] = {
         "Button",       "Button_QTE",           "Button_Special", "Toggle",    "Chat_Notify", "ChatNotify",
@@ -410,7 +410,7 @@ void MakeCrowd() {
     Group("Audio_Startup", {Role::AMBIENT}, "Arena_Crowd", {intro}, 0.6f);
 }
 
-// How a piece ends: it repeats, the next one follows at once, or it fades out.
+// How a piece of music ends: it repeats, the next one follows at once, or it fades out.
 enum class Ending { Loops, LeadsOn, RingsOut };
 std::string Piece(const std::string& name, Band& band, const std::vector<Section>& sections, Ending ending,
                   double power = 0.13) {
@@ -426,8 +426,8 @@ void MakeArenaMusic() {
     const Style styles[] = {{"arena_1", 126, -19, {0, 2, 3, 5, 7, 8, 10}, {0, 0, 5, 6}, 1.1, 0.3},
                             {"arena_2", 132, -17, {0, 2, 3, 5, 7, 8, 10}, {0, 5, 2, 6}, 1.0, 0.35},
                             {"arena_3", 118, -21, {0, 1, 3, 5, 7, 8, 10}, {0, 0, 1, 0}, 1.35, 0.3}};
-    // The game adds these layers towards the end of a fight. The upper ones have a silent kick drum, so that they
-    // become quieter at the same moments as the first one.
+    // `ground` always plays. The game adds the other layers as the robots lose health. Those have a silent kick drum,
+    // so that they become quieter at the same moments as `ground`.
     const Section ground{.kick = 0.9, .snare = 0.55, .hats = 0.35, .bass = 1, .pad = 0.5};
     const Section guitars{.kick = 0.001, .machine = 0.45, .guitar = 1};
     const Section runs{.kick = 0.001, .hats = 0.3, .arp = 1};
@@ -611,7 +611,7 @@ void MakeVoices(const std::string& file) {
 int main(int count, char** arguments) {
     std::set<std::string> asked(arguments + 1, arguments + count);
     auto wants = [&](const char* kind) { return asked.empty() || asked.contains(kind); };
-    // Both share the asset ZELT_Ingame.
+    // Effects and crowd are always made together, because both are in the asset ZELT_Ingame.
     if (wants("effects") || wants("crowd"))
         MakeBlows(), MakeFightSounds(), MakeMoves(), MakeRobots(), MakeScreens(), MakeCrowd();
     if (wants("music")) MakeArenaMusic(), MakeMenuMusic(), MakeEventMusic();

@@ -61,7 +61,7 @@ static void Live(F life) {
         setenv(bus, "unix:path=/nowhere", 1);  // keeps the simulated player's reminders off this machine's desktop
     bool isDone = life();
     std::fflush(stdout);
-    std::error_code none;  // the game's own threads may still write there
+    std::error_code none;  // ignored, because the game's own threads may still write to the folder
     std::filesystem::remove_all(folder, none);
     _exit(isDone ? 0 : 1);
 }
@@ -95,7 +95,7 @@ int main(int count, char** arguments) {
     std::string results = (std::filesystem::temp_directory_path() / fmt::format("beginners-{}.txt", getpid())).string();
     int running = 0;
     auto begin = [&](auto life) {
-        if (running == 2) end(), --running;  // two processes at once, to leave room for other programs
+        if (running == 2) end(), --running;  // runs two processes at once, to leave room for other programs
         Live(life), ++running;
     };
     for (unsigned seed = options.seed; seed < options.seed + unsigned(beginners); ++seed)

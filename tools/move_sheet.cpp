@@ -27,7 +27,7 @@ constexpr int Width = 250, Height = 225, Strip = 24, Wide = 400, Row = 6;  // a 
 
 struct Column {
     const char* name;
-    int frames;  // from its begin to the picture
+    int frames;  // from the begin of the move to the picture
     void (*begin)(AnimationController& robot, AnimationController& other);
     FightControls held{};
 };

@@ -81,7 +81,8 @@ public:
                              : chance_.Chance(0.5f)                                           ? 'J'
                                                                                               : 'K',
                    .wasReady = robot.bIsReadyToAct && GameStateMachine::State == ZELTGameState::Fight_With_AI};
-        bool isRefused = probe_->button == 'S' && robot.specials.IsOtherLying();  // the screen explains why
+        // The game refuses special moves against a robot on the floor, and explains why.
+        bool isRefused = probe_->button == 'S' && robot.specials.IsOtherLying();
         age_ = waited_ = passed_ = free_ = 0, robot_ = &robot;
         foe_ = robot.Opponent();
         FightControls press{.stick = probe_->stick,

@@ -48,7 +48,7 @@ Report Play(const std::vector<Ptr<CharacterDetails>>& robots, int left, int righ
 std::vector<Report> PlayAll(const std::vector<Ptr<CharacterDetails>>& robots, int fights, int jobs) {
     std::vector<int> pipes;
     int count = int(robots.size());
-    // Random, because always the same fights would tune the robots only for these.
+    // The first seed is random, because always the same fights would tune the robots only for these.
     unsigned first = std::random_device()();
     for (int job = 0; job < jobs; ++job) {
         int ends[2];
@@ -91,7 +91,7 @@ void SetPromises(std::vector<Row>& rows) {
     for (Row& row : rows) row.promised = 0.5 + 1.5 * (row.robot->m_MaxCharRating * double(rows.size()) / sum - 1);
 }
 
-// Changes health and damage by 1 % for each 6 % of victories too many or too few.
+// Lowers a robot's health and damage by 1 % for each 6 % of victories too many, and raises them for each 6 % too few.
 void Tune(const Row& row) {
     std::string path =
         fmt::format("{}/08_CharacterDataAssets/Characters/{}.json", Files::ContentFolder(), row.robot->m_prefabName);

@@ -29,7 +29,8 @@ int main(int count, char** texts) try {
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT), sigaddset(&ends, SIGTERM);
-    pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for this thread and all threads that it starts
+    // Blocks both signals in this thread and in all that it starts, so that `sigwait` gets them.
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     std::string folder = texts[1];
     if (!engine::Files::MakeFolder(folder)) return Tell(stderr, folder + " can't be created"), 1;
     const std::string addressFile = folder + "/address";

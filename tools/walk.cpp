@@ -132,7 +132,8 @@ void Hold(std::string_view text) {
 void Draw(const std::string& file) {
     bool isPlain = engine::Renderer::GetQuality() == engine::Renderer::Quality::Low;
     for (int i = 0; i < 3 && isPlain; ++i)
-        (void)engine::Window::Capture();  // a low-quality floor reflects the previous picture
+        // Draws several times, because a low-quality floor reflects the previous picture.
+        (void)engine::Window::Capture();
     (void)engine::Window::Capture().Write(file);
 }
 
@@ -242,7 +243,7 @@ void Lift(int id) {
     engine::RunFrames(2);
 }
 
-// The time of this clock in milliseconds. Other programs hardly change the clocks of processor time.
+// The time of this clock in milliseconds. Processor time is a good measure, because other programs hardly change it.
 double Worked(clockid_t clock) {
     timespec time{};
     clock_gettime(clock, &time);
@@ -250,7 +251,8 @@ double Worked(clockid_t clock) {
 }
 
 void PrintCost(int pictures) {
-    for (int i = 0; i < 3; ++i) engine::Window::Step();  // the first pictures create programs and textures
+    // Not measured, because the first pictures also create shaders and textures.
+    for (int i = 0; i < 3; ++i) engine::Window::Step();
     constexpr clockid_t clocks[] = {CLOCK_PROCESS_CPUTIME_ID, CLOCK_THREAD_CPUTIME_ID, CLOCK_MONOTONIC};
     std::vector<double> costs[3];
     for (int i = 0; i < pictures; ++i) {
@@ -275,7 +277,8 @@ std::unique_ptr<MovedClock> ownTime;
 void StartServices() {
     std::string folder = engine::Files::DataFolder();
     ownTime = std::make_unique<MovedClock>(folder + "/clock");
-    LocalService::Shared({.file = folder + "/service.jsonl",  // the game finds this service by itself
+    // The game finds this service by itself, without an address.
+    LocalService::Shared({.file = folder + "/service.jsonl",
                           .gameName = ProjectManager::GetInstance().gameName,
                           .offered = folder + "/offered",
                           .clock = [] { return ownTime->Seconds(); }});
@@ -298,7 +301,7 @@ void GoOn(double stood) {
 }
 
 bool Hear(std::string& word) {
-    if (ownTime) ownTime->Keep();  // the program may be ended while it waits
+    if (ownTime) ownTime->Keep();  // saves the service's time, because the program may be ended while it waits
     double since = Time::Wall();
     bool isTold = bool(std::cin >> word);
     GoOn(Time::Wall() - since);
@@ -388,7 +391,7 @@ void Do(std::string_view text) {
         if (!ownTime) return fmt::print("the time is moved where the services run\n");
         ownTime->Pass(number * 3600);
         engine::Window::OnWake();
-        // The game will ask for the time when it starts.
+        // The game hasn't asked the service for the time yet, and will do so when it starts.
         if (!QV_AsyncMultiplayer::IsTimerInitialized) return;
         QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
         QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);
@@ -417,7 +420,8 @@ int main(int count, char** texts) {
     int width = 1280, height = 720;
     if (count > 1) std::sscanf(texts[1], "size=%dx%d", &width, &height);
     engine::Window::Open({.title = "walk", .width = width, .height = height, .offscreen = true});
-    engine::Http::SetFrameWait(5);  // the service answers in real time, while frames are faster
+    // Lets each frame wait for the service, which answers in real time, while frames are faster.
+    engine::Http::SetFrameWait(5);
     if (!std::getenv("GAME_SERVICE")) StartServices();
     GameScenes::Register();
     auto follow = [] { byTheClock.Follow(), FollowFrames(); };

@@ -136,7 +136,7 @@ void JoinAlliance(bool leads) {
     } asker;
     if (leads)
         AskService(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}}),
-                   {&asker, [](auto&) {}});  // in a closed alliance, others have to ask
+                   {&asker, [](auto&) {}});  // the alliance is closed, so that others have to ask before they join
     else
         AskService(SearchClans::Where({{"membership", "open"}}),
                    {&asker, [&](auto& found) {
@@ -192,7 +192,8 @@ void KeepTime(std::atomic<std::int64_t>& now, StandStill& still) {
     engine::OnReset([=] { Loop::AddLast(tick); });
 }
 
-// A change that another player makes. This game hears of it only by the service's news.
+// A request that counts as another player's: this game ignores the answer, and hears of the change only by the
+// service's news.
 template <class Call>
 struct Elsewhere : Call {
     void Keep(const auto&) const {}
@@ -246,7 +247,7 @@ std::string AddAll(const std::string& folder) {
     return folder;
 }
 
-// 0 means no limit. Processor time, because other programs may slow the machine down.
+// Ends the process after this much processor time; 0 means no limit. Real time would depend on other programs.
 void EndAfter(unsigned seconds) {
     itimerval time{};
     time.it_value.tv_sec = seconds;
@@ -288,7 +289,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     StandStill still;
     if (!meeting || seed % 2) KeepTime(now, still);  // only one of two players moves their common clock
     setenv("GAME_SERVICE", meeting ? meeting->address : service->Address().c_str(), 1);
-    engine::Http::SetFrameWait(5);  // the service answers in real time, while frames are faster
+    // Lets each frame wait for the service, which answers in real time, while frames are faster.
+    engine::Http::SetFrameWait(5);
     Random::Game.Seed(unsigned(seed)), Random::Show.Seed(unsigned(seed));
     GameScenes::Register();
     if (player.level) Settings::SetInt("EulaAccepted", 1);
@@ -320,7 +322,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     auto sleep = [&](int hours) {
         now += hours * 3600;
         if (meeting) sleeps = ++meeting->sleeps;
-        if (!QV_AsyncMultiplayer::Instance) return;  // the game has only begun
+        if (!QV_AsyncMultiplayer::Instance) return;  // the game is still starting
         QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
         QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);
     };
@@ -349,7 +351,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         guide.onStop = [&] { wanderer.LookAround(); };
         guide.onSleep = sleep;
         wanderer.Note(fmt::format("errand={}", errand.panel));
-        // A touch, so that no button stays selected by the keys.
+        // A touch outside of the screen, so that no button stays selected by the keys.
         for (auto phase : {engine::FingerPhase::Began, engine::FingerPhase::Ended})
             engine::Input::FeedFinger(0, phase, glm::vec2(-9999)), engine::RunFrames(2);
         bool isThere = errand.lead(guide) && guide.Sees(errand.panel);
@@ -386,7 +388,7 @@ std::string Told(int seed, const Options& options, const std::string& folder) {
     return fmt::format("{}/{}.txt", options.out.empty() ? folder : options.out, seed);
 }
 
-// For a film, the player gets the knowledge of the first run, so that the steps are the same.
+// For a film, restores which buttons and pages were known in the first run, so that the steps are the same.
 void Remember(int seed, Options& options, const std::string& folder) {
     options.known.clear(), options.seen.clear();
     for (const std::string& line : engine::Split(engine::Files::Read(Told(seed, options, folder)).Or({}), '\n')) {
@@ -492,7 +494,8 @@ struct Findings {
         constexpr int Enough = 3;
         std::map<std::string, std::string> pages;
         for (auto& [name, button] : buttons) {
-            bool isWindows = name.ends_with("/toggleFullscreen");  // there is no window here
+            // The button for full screen only works in a real window.
+            bool isWindows = name.ends_with("/toggleFullscreen");
             if (button.answers || button.presses < Enough || isWindows) continue;
             auto parts = engine::Split(name, '/');
             std::size_t end = parts[0].find(':');  // popups have no page name

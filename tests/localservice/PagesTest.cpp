@@ -1,4 +1,4 @@
-// The service's pages for the player's browser.
+// Tests the web pages that the game's service shows in the player's browser.
 #include "engine/net/Http.h"
 #include "online/BackendFixture.h"
 #include "online/records/PageCalls.h"

@@ -1,4 +1,5 @@
-// Other users of this machine, and web pages in its browser, can reach the service's port as well.
+// Other users of this machine, and web pages in its browser, can also reach the port of the game's service. The service
+// must refuse them, and they must not block it.
 #include <chrono>
 #include <thread>
 
@@ -27,12 +28,13 @@ TEST(ServiceDoor, OpensOnlyForTheProgramThatStartedTheService) {
         for (std::string path : {"/v1/app/10001/profile/username/Bot_07", "/gameVariables", "/news", "/generate_204"}) {
             HttpRequest request = HttpRequest::PostForm(c.address + path, {{"secret_key", "any"}});
             request.headers.insert(request.headers.end(), c.headers.begin(), c.headers.end());
-            int wanted = path == "/news" && c.status == 200 ? 404 : c.status;  // there is no news
+            // The service has no news here, so it answers 404.
+            int wanted = path == "/news" && c.status == 200 ? 404 : c.status;
             EXPECT_EQ(Http::SendAndWait(request).status, wanted) << request.url << " " << c.headers.size();
         }
 }
 
-// Any program can connect, and send a byte now and then.
+// Any program can connect to the service, and keep its requests unfinished by sending a byte now and then.
 TEST(ServiceDoor, UnfinishedRequestsBlockNobody) {
     LocalService service({});
     const std::string port = Split(service.Address(), "/").at(2).substr(std::string_view("127.0.0.1:").size());
@@ -48,7 +50,7 @@ TEST(ServiceDoor, UnfinishedRequestsBlockNobody) {
     EXPECT_EQ(Http::SendAndWait(HttpRequest::Get(service.Address() + "/generate_204", 30)).status, 200);
 }
 
-// One player's program holds all connections, and uses each of them again and again.
+// One player's program opens hundreds of connections to the service, and uses each of them again and again.
 TEST(ServiceDoor, NobodyCanKeepOtherPlayersOut) {
     LocalService service({.isShared = true});
     const std::vector<std::string> parts = Split(service.Address(), "/");

@@ -16,7 +16,7 @@ TEST(ServiceStore, KillingTheProgramLosesNoConfirmedChange) {
         ServiceStore store(file);
         for (int i = 0;; ++i) {
             store.Put("a/" + std::to_string(i), i);
-            store.Put("sum", store.Get("sum").Int() + i);  // both changes or neither must be saved
+            store.Put("sum", store.Get("sum").Int() + i);  // must be saved together with the entry above, or not at all
             store.Commit();
             if (write(line[1], &i, sizeof i) != sizeof i) _exit(1);
         }

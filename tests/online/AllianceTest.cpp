@@ -1,5 +1,5 @@
-// Alliances between accounts of one service. The game follows what its own player does. What other members do, it must
-// hear from the service.
+// Tests alliances of several accounts on one service. The game knows what its own player does, but what other members
+// do, it must hear from the service.
 #include "Asked.h"
 #include "Line.h"
 #include "OnlineFixture.h"
@@ -67,7 +67,7 @@ struct Alliances : OnlineService {
     ClanMemberCall ByAna(const std::string& about) const {
         return {{clanId, {"username", "ana"}}, {{"username", about}}};
     }
-    bool MayFight() {  // whether a fight may begin on this device, if the account has two
+    bool MayFight() {  // whether the service lets this device begin a fight, if the account has two devices
         S::Instance->player->devicesData = {{"desk", "1"}, {"lap", "2"}};
         int answer = -1;
         IngameAccess::Instance().GetAccess({this, [&](bool granted) { answer = granted; }});
@@ -88,7 +88,7 @@ TEST_F(Alliances, AFounderOwnsHisAllianceOnAllHisDevicesUntilHeLeaves) {
     Arrive("ana");
     int joined = 0;
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [&](auto&&...) { ++joined; });
-    Found("invite");  // nobody joins by himself
+    Found("invite");  // founds an alliance that players can only join by invitation
     EXPECT_EQ(joined, 1);
     EXPECT_EQ(Own()->tag, "NIGHT");
     EXPECT_TRUE(S::Instance->player->bIsClanOwner);
@@ -109,7 +109,7 @@ TEST_F(Alliances, AFounderOwnsHisAllianceOnAllHisDevicesUntilHeLeaves) {
     Settle();
     EXPECT_EQ(left, "Night Shift");
     EXPECT_FALSE(Own());
-    EXPECT_FALSE(Find());  // the last member has left it
+    EXPECT_FALSE(Find());  // the alliance is gone, because its last member has left it
 
     Arrive("ana");
     EXPECT_FALSE(Own());
@@ -130,7 +130,8 @@ TEST_F(Alliances, AMembersNewScoreShowsInTheMembersList) {
     Found("open");
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "500"}})));
     EXPECT_EQ(Own()->GetMember("ana")->profileScores->hp, 500);
-    // Updating a member's score also fetches what others have changed in the alliance's scores.
+    // When the player's own score is sent, the game also fetches the alliance's scores, which another device has
+    // changed here.
     ASSERT_TRUE(Asked(Elsewhere<UpdateClanProfileScores>{{clanId, {"username", "ana"}, "", {{"x5", "7"}}}}));
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "600"}})));
     EXPECT_TRUE(RunUntil([] { return Own()->profileScores->x5 == 7; }, 5));
@@ -247,7 +248,8 @@ TEST_F(Alliances, AMemberHearsOfHisPromotionAndRemoval) {
     EXPECT_FALSE(Own());
 }
 
-// The game reads the notices as soon as the player is signed in.
+// The game reads the service's notices as soon as the player is signed in. So it may hear that he was removed from an
+// alliance before it has loaded his save.
 TEST_F(Alliances, ARemovalIsRememberedEvenIfItsNoticeComesBeforeTheSave) {
     Arrive("ana");
     Found("open");
@@ -343,7 +345,7 @@ TEST_F(Alliances, JoiningOrLeavingInTheSecondInWhichTheMembersListWasFetchedIsNo
     EXPECT_TRUE(RunUntil([] { return !Own()->HasMember("ben"); }, 5));
 }
 
-// The game hears of the new member and of the request in one answer, as it does after a fight.
+// The game hears of a new member and of his item request in the same answer of the service.
 TEST_F(Alliances, AnItemRequestIsShownEvenIfItsSenderIsMissingInTheMembersList) {
     Arrive("ana");
     Found("open");
@@ -441,7 +443,7 @@ TEST_F(Alliances, AMembershipThatTheGameHasMissedIsFoundByTheNextJoinOrReconnect
     EXPECT_TRUE(RunUntil([] { return bool(Own()); }, 5));
 }
 
-TEST_F(Alliances, ATransferOfOwnershipInTheSecondOfTheLastMembersListLeavesOneOwner) {
+TEST_F(Alliances, ATransferOfOwnershipIsNoticedEvenIfTheMembersListCameInTheSameSecond) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -554,7 +556,7 @@ TEST_F(Alliances, SharedDataIsChangedByOneMemberAtATime) {
     EXPECT_EQ(Own()->savedData["wins"], "3");
     EXPECT_FALSE(Own()->IsLockedByYou("tally"));
 
-    // Another device has written meanwhile, and this one doesn't know it yet.
+    // Another device has changed the alliance's shared data, and this device still has the old value.
     ASSERT_TRUE(Asked(UpdateClanSavedData(clanId, {"username", "ana"}, {{"wins", "10"}})));
     Own()->savedData["wins"] = "3";
     change(add("wins", 1, true));
@@ -639,6 +641,7 @@ TEST_F(Alliances, AnAlliancesRewardIsSharedUntilItExpires) {
     auto known = [] { return Own()->rewards->GetRewards("multiplier"); };
     ASSERT_EQ(known().size(), 1u);
     EXPECT_EQ(known()[0]->customData, "x2");
+
     auto later = [&](int seconds) {
         now += seconds;
         ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
@@ -661,7 +664,7 @@ TEST_F(Alliances, AnAccountFightsOnOneDeviceAtATime) {
     now += 15;
     IngameAccess::Instance().GetAccess([](bool) {});
     EXPECT_TRUE(MayFight()) << "a device knows its own lock, also if the player asks twice at once";
-    Arrive("ana");  // the other device, which knows nothing of the lock
+    Arrive("ana");  // continues on another device, which doesn't know of the first one's lock
     for (int tries = 0; tries < 3; ++tries, now += 200) EXPECT_FALSE(MayFight()) << "asking must not extend the lock";
     EXPECT_TRUE(MayFight()) << "the lock of a device that has gone ends after ten minutes";
     IngameAccess::Instance().ReleaseAccess();
@@ -696,7 +699,7 @@ TEST_F(Alliances, OnlyOneLeaderActsAtATimeAndTheAlliancesStrengthIsAddedUp) {
     Arrive("ben");
     Join(Find());
     auto* game = SceneObject::New("GameManager")->Add<GameManager>();
-    game->SetEnabled(false);  // the whole game must not start
+    game->SetEnabled(false);  // so that this test doesn't start the whole game
     AllianceManager& hub = *AllianceManager::Instance;
     constexpr auto Kick = AllianceManager::RestrictedClanAction::Kick;
     ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ana"}, "|<RCA>|-", 60}));

@@ -5,13 +5,13 @@
 #include "Test.h"
 #include "online/backend/Ask.h"
 
-// Makes a call as if it came from another device: the game's own records ignore the answer.
+// Makes a call to the service as if another device had sent it: this game doesn't take over the answer.
 template <class Call>
 struct Elsewhere : Call {
     void Keep() const;
 };
 
-// Sends a call and runs the game until the answer is there.
+// Sends a call to the service, and runs the game until the answer is there. Gives up after 20 seconds of game time.
 template <class Call>
 ServiceAnswer<typename Call::Reply> Asked(const Call& call, const std::string& id = "") {
     struct Asker : engine::Tracked {
@@ -23,7 +23,8 @@ ServiceAnswer<typename Call::Reply> Asked(const Call& call, const std::string& i
     return heard ? *heard : OBException{OBException::ServerError, "nobody answered"};
 }
 
-// Waits for a condition in real time, because the chat answers in real time, however fast the frames are.
+// Runs frames until the condition is true, and gives up after 10,000 frames. Waits a millisecond after each frame,
+// because the chat answers in real time, however fast the frames are.
 template <class F>
 bool Soon(F condition) {
     for (int i = 0; i < 10000; ++i) {

@@ -13,7 +13,7 @@
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_User.h"
 
-// The client and its own local service, connected over HTTP.
+// The game's client for online services, with a service of its own. They are connected over HTTP.
 class BackendFixture : public testing::Test, public engine::Tracked {
 protected:
     void SetUp() override {
@@ -32,7 +32,7 @@ protected:
         engine::Reset();
         service.reset();
     }
-    // `offered`: folder with content that the developers have changed.
+    // `offered`: a folder with changed content that the service offers to the game.
     void StartService(const std::string& offered = "") {
         Http::Close();
         service.reset();
@@ -42,7 +42,8 @@ protected:
                                                                        .offered = offered,
                                                                        .clock = [this] { return now; }});
     }
-    // The live event with that name. Moves the clock to a day on which it runs.
+    // The live event whose name begins like this. Moves the clock by up to four weeks, until that event runs. Without
+    // such an event, returns an empty value.
     Json Running(const std::string& name) {
         for (int day = 0; day < 28; ++day, now += 86400) {
             std::optional<Json> reply;

@@ -30,7 +30,8 @@
 class Backend : public BackendFixture {};
 
 TEST_F(Backend, AProfileComesBackAsItWasSent) {
-    std::string name = "a+b<:()[]{}>._0123456789abcdef012345";  // like a guest's name
+    // As long as a guest's name, and with all signs that it can have.
+    std::string name = "a+b<:()[]{}>._0123456789abcdef012345";
     auto ana = NewUser(name, {{"first_name", "J\xC3\xBCrgen & Co + 100%"}, {"empty", ""}});
     ASSERT_TRUE(Asked(LoginProfile{ana}));
     auto profile = Asked(GetProfile{ana});
@@ -49,7 +50,7 @@ TEST_F(Backend, ARenamedAccountKeepsWhatItOwns) {
 
     EXPECT_TRUE(Asked(LoginProfile{ana})) << "with the old name, on a machine that doesn't know the new one";
     auto profile = Asked(GetProfile::Of("Ana_II"));
-    EXPECT_EQ((*profile)->wallet->GetValue("currency_1"), 16'777'217);  // exact to the last digit
+    EXPECT_EQ((*profile)->wallet->GetValue("currency_1"), 16'777'217);  // 2^24 + 1, which a `float` would round
     EXPECT_EQ(Asked(GetSavedData{{"username", "Ana_II"}})->Texts().at("JsonSave"), "progress");
 }
 
@@ -189,7 +190,7 @@ TEST_F(Backend, ARequestWithAWrongSecretKeyIsRefused) {
     EXPECT_EQ(Asked(LoginProfile{ana}).Error().err_str, "E_ACCESS");
 }
 
-struct GetTreasure : GetWallet {  // the service's answer lacks this member
+struct GetTreasure : GetWallet {  // asks for a member that the service's answer doesn't have
     static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "treasure"};
 };
 struct GetEither : GetWallet {
@@ -223,7 +224,7 @@ TEST(Users, HaveTheirSecondPictureIfTheFirstIsMissing) {
     EXPECT_EQ(picture(R"({"username": "ana", "picture_url": "a", "image_url": "b"})"), "a");
 }
 
-// Others see either the first name or the user name, depending on this setting.
+// Other players see either a player's first name or his user name, depending on his attribute `display_name`.
 TEST(Users, AreOfferedTheirProfileUnderTheirDisplayName) {
     for (const char* shown : {"FirstName", "Default"}) {
         QV_User user;

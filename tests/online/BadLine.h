@@ -4,7 +4,8 @@
 
 #include "Line.h"
 
-// Loses, delays, cuts, repeats or garbles on average 5 of `outOf` answers.
+// A connection to a service. On average it spoils 5 of `outOf` answers: it delays, cuts or loses them, or sends the
+// request a second time.
 struct BadLine {
     BadLine(std::string target, std::uint32_t seed, unsigned outOf)
         : line(std::move(target), [=, this](auto& asked, auto& reply) {
@@ -13,9 +14,11 @@ struct BadLine {
     void Spoil(unsigned fault, const HttpRequest& asked, httplib::Response& reply) {
         if (fault >= 5) return;
         ++faults;
-        if (fault == 0) reply.body = Http::SendAndWait(asked).body;  // sends the request twice
+        // Sends the request a second time, and returns that answer.
+        if (fault == 0) reply.body = Http::SendAndWait(asked).body;
         if (fault == 1) std::this_thread::sleep_for(std::chrono::milliseconds(1200));
-        if (fault == 2) reply.body.resize(reply.body.size() / 2);  // complete, but no valid JSON any more
+        // Sends half of the text as if it was the whole answer, so that it is no valid JSON.
+        if (fault == 2) reply.body.resize(reply.body.size() / 2);
         if (fault < 3) return;
         // The connection breaks: nothing arrives, or half of the answer.
         std::string answer = std::exchange(reply.body, {});

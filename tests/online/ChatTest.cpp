@@ -36,7 +36,8 @@
 
 namespace {
 
-// Another player, or another device of the same player. Reads and writes the chat's lines directly.
+// A user of the chat beside the running game: another player, or another device of the game's player. Sends and reads
+// the lines of the chat's protocol directly.
 class Other : public engine::Tracked {
 public:
     explicit Other(const std::string& userName, const std::string& nick = "") : name(userName) {
@@ -90,7 +91,7 @@ protected:
         EXPECT_TRUE(Asked(CreateProfile{{"username", name}}));
         EXPECT_TRUE(Asked(UpdateSavedData{{"username", name}, TextMap{{"JsonSave", "some"}}}));
     }
-    // Ana joins an alliance that Bela has founded, and enters its room.
+    // Ana joins an alliance that Bela has founded, and enters its chat room. Returns the room, or null.
     Ptr<QV_ChatChannel> JoinBelasAlliance() {
         EXPECT_TRUE(SignUp("Bela"));
         EXPECT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
@@ -102,7 +103,7 @@ protected:
         EXPECT_TRUE(Chatting());
         return QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
     }
-    // Reports a lost war to Ana's alliance, which has bots as members.
+    // Ana joins an alliance of bots, and the alliance's news says that it has lost a war.
     bool LoseAWar() {
         EXPECT_TRUE(SignUp("Ana"));
         auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<20"}}));
@@ -156,12 +157,12 @@ TEST_F(Chat, ASecondDeviceAsksBeforeItTakesOverThePlayer) {
         EXPECT_EQ(line.find("-<+>"), line.npos) << "the first device must not be told to stop";
     phone.heard.clear();
 
-    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // the other device asks whether it may take over
+    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // the phone asks whether it may take over the player
     ASSERT_TRUE(phone.Hears("-<+>"));
     EXPECT_EQ(found, 0);
     phone.heard.clear();
-    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // the other device asks again while this one is asleep
-    phone.client->SendMessage("<<::>>-<+><:>7", room);    // the other device takes over the player
+    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // the phone asks again while this device is asleep
+    phone.client->SendMessage("<<::>>-<+><:>7", room);    // the phone takes over the player
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     EXPECT_TRUE(Soon([&] { return found == 1; }));
     EXPECT_TRUE(phone.heard.empty()) << "a device that wakes up must not take the player back";
@@ -236,14 +237,14 @@ TEST_F(Chat, WithoutANickThePlayerUsesHisName) {
     OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, line.Address() + "/v1/app");
     ASSERT_TRUE(ComeIn("Ana"));
     EXPECT_EQ(QV_AsyncChat::Instance->ChatHandler()->Nick(), "user-Ana-");
-    engine::Reset();  // the game must end before the connection does
+    engine::Reset();  // the game must end before its connection to the service does
 }
 
 TEST_F(Chat, AWorkingChatConnectionIsKeptWhenTheNetworkReturns) {
     ASSERT_TRUE(SignUp("Ana"));
     auto tell = [] { AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Online, ""); };
     int made = 0;
-    // Also reports that the network is back while the connection is being opened.
+    // Reports that the network is back, also while the connection to the chat is still being opened.
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [&](auto&&) { ++made, tell(); });
     ASSERT_TRUE(Chatting());
     tell();
@@ -270,7 +271,7 @@ TEST_F(Chat, OpeningTheChatReconnectsSoonAfterAnOutage) {
     QV_AsyncChat::Hurry();
     EXPECT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     EXPECT_LT(Time::Unscaled() - looked, 60);
-    engine::Reset();  // the game must end before the connection does
+    engine::Reset();  // the game must end before its connection to the service does
 }
 
 TEST_F(Chat, MessagesFromThePlayersOtherDeviceCountAsRead) {
@@ -324,7 +325,7 @@ TEST_F(Chat, PrivateConversationsStayAfterAChangeOfName) {
     EXPECT_TRUE(Asked(UpdateUserName("Ana"))) << "she can have her old name back";
 }
 
-// An offline player finds the messages that were left for him. They stay unread until he reads them.
+// The player sees the messages at each start of the game. They stay unread until he reads them.
 TEST_F(Chat, APlayerFindsMessagesThatWereLeftWhileHeWasOffline) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
@@ -355,12 +356,11 @@ TEST_F(Chat, APlayerFindsMessagesThatWereLeftWhileHeWasOffline) {
         engine::RunFrames(60 * 12);
         ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
     }
-    GameClock::SetTest(now + 16 * 86400);  // the game stays open for weeks
+    GameClock::SetTest(now + 16 * 86400);  // the game stays open for 16 days, until the messages are too old to be kept
     EXPECT_TRUE(Soon([] { return Private().empty(); }));
     GameClock::SetTest(0);
 }
 
-// The player has played without the chat, or on another device.
 TEST_F(Chat, MessagesReceivedOnAnotherDeviceOrWhileAwayAreLoaded) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
@@ -462,7 +462,7 @@ TEST_F(Chat, MessagesOfABannedPlayerAreDroppedForGood) {
     bela.client->SendMessage("<>>-1<:|:>You lose-<<>", "user-Ana-");
     bela.client->SendMessage("<>>-2<:|:>Again-<<>", "user-Ana-");
     ASSERT_TRUE(Write("Bela", "Let me be"));
-    ASSERT_TRUE(bela.Hears("Let me be"));  // Bela's messages were sent before that
+    ASSERT_TRUE(bela.Hears("Let me be"));  // Bela's two messages were sent earlier, so they would have arrived by now
     EXPECT_TRUE(Private().empty() || Private().front()->message == "Let me be");
     EXPECT_TRUE(QV_AsyncChat::Instance->ChatHandler()->UnbanUser("Bela"));
     bela.client->SendMessage("<>>-3<:|:>Sorry-<<>", "user-Ana-");
@@ -518,7 +518,7 @@ TEST_F(Chat, MaliciousMessagesAreCleaned) {
     EXPECT_THROW(bela.client->SendMessage("two\r\nQUIT", "user-Ana-"), std::invalid_argument);
 }
 
-// A name belongs to one player, and so does the room of his devices.
+// Each player has a name, and a chat room for his own devices. No other player may use them.
 TEST_F(Chat, NobodyCanEnterTheChatUnderAnothersName) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
@@ -544,7 +544,8 @@ TEST_F(Chat, NobodyCanEnterTheChatUnderAnothersName) {
     EXPECT_FALSE(bela.client->Channel(room));
 }
 
-// An older version of the service may have allowed a name that looks like another player's.
+// An older version of the service may have allowed a name that looks like another player's, such as "Ana-x" beside
+// "Ana".
 TEST_F(Chat, ANameThatBeginsLikeAnothersIsRefusedInTheChat) {
     MakeAccount("Eve_x");
     service.reset();
@@ -632,7 +633,8 @@ TEST_F(Chat, AMessageIsSentAgainAfterABrokenConnection) {
     handler.Connect(info);
     EXPECT_TRUE(Soon([&] { return handler.GetChannel("Private")->messages.size() == 1; }));
     EXPECT_FALSE(handler.IsUserConnected("Bela")) << "without a connection, nobody is known to be online";
-    handler.Connect({"127.0.0.1:1", "username-Ana", "", "", {}});  // ends the second connection
+    // Closes the second connection, so that the server's thread ends.
+    handler.Connect({"127.0.0.1:1", "username-Ana", "", "", {}});
     server.join();
     ASSERT_EQ(heard.size(), 2u);
     EXPECT_EQ(heard[0], heard[1]);
@@ -694,7 +696,8 @@ TEST_F(Chat, MessagesStayAndBotsGoOnTalkingAfterTheClockWasAhead) {
     ASSERT_TRUE(SignIn("Ana") && Chatting());
     ASSERT_EQ(Private().size(), 1u);
     EXPECT_LE(Private()[0]->timeStampSec, now);
-    auto hasNews = [&, since = std::int64_t(now)] {  // newer than everything that was said before
+    // Whether the newest message is unread, and was written more than an hour after the restart.
+    auto hasNews = [&, since = std::int64_t(now)] {
         auto room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
         if (!room || room->messages.empty()) return false;
         const QV_ChatMessage& last = *room->messages.back();
@@ -719,7 +722,8 @@ TEST_F(Chat, AskingForTheHistoryTakesNoMessagesFromOthers) {
     EXPECT_TRUE(Soon([&] { return std::ranges::any_of(dora.heard, IsOfTheWar); }));
 }
 
-// The room is read before anything else makes the service simulate the alliance.
+// At each visit, the chat's history is read first. Other requests would also make the service simulate what the
+// alliance's bots have done since the last visit.
 TEST_F(Chat, BotsThatHaveLeftAnAllianceWriteNothingThere) {
     MakeAccount("Carl");
     const UserId me{"username", "Carl"};
@@ -742,7 +746,8 @@ TEST_F(Chat, BotsThatHaveLeftAnAllianceWriteNothingThere) {
         for (auto& activity : *news) {
             if (activity->activityType != ActivityType::CLAN_LEFT || !activity->about) continue;
             const std::string& name = activity->about->userName;
-            auto isSinceThen = [&](auto& other) {  // the bot may have joined again and left again
+            // Whether there is later news about the same bot, which may have joined and left again.
+            auto isSinceThen = [&](auto& other) {
                 return other->about && other->about->userName == name &&
                        other->creationTimeStamp > activity->creationTimeStamp;
             };
@@ -759,7 +764,6 @@ TEST_F(Chat, BotsThatHaveLeftAnAllianceWriteNothingThere) {
     EXPECT_GT(gone, 5);
 }
 
-// All members see the same treasury, whoever gives to it.
 TEST_F(Chat, MembersAreNotifiedOfChangesInTheTreasury) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
@@ -816,7 +820,8 @@ TEST_F(Chat, MembersAreNotifiedOfPointsWhateverTheSendersClock) {
         std::ranges::find_if(running, [](auto& one) { return !one->leaderboardConfigs.empty() && !one->id.empty(); });
     ASSERT_NE(league, running.end());
     const std::string board = (*league)->leaderboardConfigs[0]->id;
-    ASSERT_TRUE(Asked(GetBoard::Own(board, 10)));  // the player has just looked at this leaderboard
+    // The player has just looked at this leaderboard, so the game has a recent copy.
+    ASSERT_TRUE(Asked(GetBoard::Own(board, 10)));
     Ptr<QV_League> told;
     QV_AsyncChat::OnRefreshLeagueLeaderboard.Add(&bela, [&](Ptr<QV_League> about) { told = about; });
     const std::string slow = std::to_string(GameClock::Seconds() - 60);
@@ -857,7 +862,7 @@ TEST_F(Chat, MessagesThatWereReadAsTheyArrivedStayReadAfterARestart) {
     Other bela("Bela");
     ASSERT_TRUE(Enter(bela, room->name));
     ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
-    now += 20;  // Ana's clock doesn't follow yet
+    now += 20;  // the service's time; the clock of Ana's game doesn't follow yet
     bela.client->SendMessage("<>>-7<:|:>See you tomorrow-<<>", room->name);
     ASSERT_TRUE(Soon([&] { return room->NewMessagesCount() == 1; }));
     QV_AsyncChat::Instance->ChatHandler()->HaveRead(*room);
@@ -874,7 +879,7 @@ TEST_F(Chat, MessagesThatWereReadAsTheyArrivedStayReadAfterARestart) {
     ASSERT_TRUE(Chatting());
     room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
     ASSERT_TRUE(room);
-    auto isNew = [&](const char* text) {  // other messages may be new, because members may have joined meanwhile
+    auto isNew = [&](const char* text) {  // whether this message is unread, or -1 if it is missing
         auto line = std::ranges::find(room->messages, text, &QV_ChatMessage::message);
         return line == room->messages.end() ? -1 : int((*line)->bIsNew);
     };
@@ -882,7 +887,7 @@ TEST_F(Chat, MessagesThatWereReadAsTheyArrivedStayReadAfterARestart) {
     EXPECT_EQ(isNew("See you tomorrow"), 0);
 }
 
-// The sender's clock is ahead until the service corrects it.
+// Ana's clock is ahead when she writes her question, and is corrected before Bela answers.
 TEST_F(Chat, AnAnswerIsSortedBehindItsQuestion) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
@@ -936,7 +941,7 @@ TEST_F(Chat, UnreadMessagesStayUnreadAfterAChangeOfName) {
 
 TEST_F(Chat, TheClockIsCorrectedSoonAfterTheMachineSlept) {
     ASSERT_TRUE(ComeIn("Ana"));
-    QV_ServerLayer::NotificationPollInterval = 3600;  // so that the game doesn't ask the service by itself
+    QV_ServerLayer::NotificationPollInterval = 3600;  // an hour, so that the game doesn't ask the service by itself
     QV_AsyncNotices::Instance->StartPollingNotifications();
     engine::RunFrames(60);
     now += 5 * 3600;
@@ -948,15 +953,16 @@ TEST_F(Chat, MessagesMissedDuringSleepGetTheirRealTime) {
     ASSERT_TRUE(room);
     Other bela("Bela");
     ASSERT_TRUE(Enter(bela, room->name));
-    // In hours, since the game's clock runs ahead of the service's while the test waits. -1: the message hasn't
-    // arrived.
+    // The message's age in hours, or -1 if it hasn't arrived. Seconds would not do, because the game's clock runs ahead
+    // of the service's while the test waits.
     auto age = [&] {
         auto line = std::ranges::find(room->messages, "Still up?", &QV_ChatMessage::message);
         return line == room->messages.end() ? -1 : std::abs(now - (*line)->timeStampSec) / 3600;
     };
     now += 3 * 3600;
     bela.client->SendMessage("<>>-7<:|:>Still up?-<<>", room->name);
-    ASSERT_TRUE(Soon([&] { return age() >= 0; }));  // the clock may not have been corrected yet
+    // The message must arrive. Its age may still be wrong, because the game's clock may not have been corrected yet.
+    ASSERT_TRUE(Soon([&] { return age() >= 0; }));
     S::Instance->GetCurrentTime();
     EXPECT_TRUE(Soon([&] { return age() == 0; }));
 }

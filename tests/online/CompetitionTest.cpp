@@ -57,7 +57,8 @@ protected:
         auto& sessions = S::Instance->player->sessions->sessionList;
         return sessions.empty() ? nullptr : sessions.front();
     }
-    // A service with only one event, which begins again as soon as it ends.
+    // Starts a service with a single event, which begins again as soon as it ends, and signs up a player. Returns the
+    // event.
     Ptr<QV_League> Offered(const std::string& config) {
         const std::string folder = TestFolder() + "/offered";
         const std::string plan = R"({"type_id": "20", "every_days": 28, "days": 28, "name": "Night of Steel",)";
@@ -111,7 +112,7 @@ TEST_F(Competition, ALoserCanTakeRevengeOnce) {
     EXPECT_EQ(lost->state(), State::RevengeTakenAgainst);
     EXPECT_FALSE(S::Instance->player->sessions->sessionList.front()->CanTakeRevenge());
 
-    // The service only hears of the next revenge when the connection is back.
+    // The player takes another revenge while he is offline. The service hears of it when the connection is back.
     Ptr<QV_Session> other = S::Instance->player->sessions->sessionList.at(2);
     ASSERT_TRUE(other->CanTakeRevenge());
     QV_User ana;
@@ -126,8 +127,8 @@ TEST_F(Competition, ALoserCanTakeRevengeOnce) {
     EXPECT_TRUE(RunUntil([&] { return KeptCalls::Own().Update(), !other->CanTakeRevenge(); }, 20));
 }
 
-// One-on-one fights aren't in the player's history, but count here. Fights that are only sent for their points don't
-// count, because they may name any opponent.
+// The score between two players includes one-on-one fights, although the player's history leaves them out. It doesn't
+// include fights that are only sent for their points, because they may name any opponent.
 TEST_F(Competition, WinsAndDefeatsBetweenTwoPlayersAreCounted) {
     ASSERT_TRUE(SignUp("ana"));
     const char* kinds[] = {"SINGLE", "SINGLE", "RIVALS", "", "PVE_EVENT"};
@@ -169,7 +170,7 @@ TEST(Raids, MembersOfOneAllianceDoNotRaidEachOther) {
     EXPECT_EQ(hours.size(), past.Size())
         << "each raid must have its own time, even if the player only looks twice a day";
     for (const Json& fight : past.Items()) EXPECT_NE(state.store.Get("member/" + fight["oppn"].Text()).Text(), "2");
-    std::vector<std::string> lost;  // opponents on whom the player can take revenge; each must be there once
+    std::vector<std::string> lost;  // opponents who have beaten the player; the latest ten must all be different
     for (const Json& fight : past.Items())
         if (fight["result"].Text() == "loss") lost.push_back(fight["oppn"].Text());
     ASSERT_GT(lost.size(), 10u);
@@ -217,7 +218,8 @@ TEST_F(Competition, AnEventRanksThePlayerAndRewardsHimOnce) {
     int handedOver = 0;
     QV_AsyncRewards::OnCanProcessLeagueRewards.Add(this, [&](const List<QV_LeagueRewardData>& found) {
         rewards = found, ++handedOver;
-        if (handedOver == 2) found.at(0)->bIsRewarded = true;  // the game can only give the reward the second time
+        // As if the game could only give the reward the second time.
+        if (handedOver == 2) found.at(0)->bIsRewarded = true;
     });
     Later(7 * 86400);
     ASSERT_TRUE(RunUntil([&] { return league->Status() == QV_LeagueStatus::Completed; }, 10));
@@ -235,7 +237,8 @@ TEST_F(Competition, AnEventRanksThePlayerAndRewardsHimOnce) {
     EXPECT_EQ(handedOver, 2);
 }
 
-// The leaderboard for an event's sides is independent of the league's groups.
+// In some events, each player chooses a side. The leaderboard of the sides doesn't depend on the groups into which the
+// service divides the players.
 TEST_F(Competition, TheRewardForASideOfAnEventIsFoundEvenIfTheLeagueHasGroups) {
     ASSERT_TRUE(SignUp("ana"));
     auto ofSides = []() -> Ptr<QV_League> {
@@ -251,7 +254,7 @@ TEST_F(Competition, TheRewardForASideOfAnEventIsFoundEvenIfTheLeagueHasGroups) {
     ASSERT_TRUE(league);
     PlayedSession game(true);
     EventManager events;
-    SetOnlineForTests(false);  // the choice of the side reaches the service later
+    SetOnlineForTests(false);  // without a connection, so the service hears of the chosen side later
     ASSERT_TRUE(events.SelectEvent(events.AddEvent(league), "DUVIZIRUD"));
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 60));
     SetOnlineForTests({});
@@ -339,7 +342,7 @@ TEST_F(Competition, PointsOfAFightAreSentToALeaderboardOfAllianceMembers) {
     EXPECT_EQ(sent->Status(), ScoreSubmission::eScoreStatus::Submission);
 }
 
-// The player's level may have risen since he saw the event's card.
+// The player's level may have risen between the moment when he first saw the event and the moment when he enters it.
 TEST_F(Competition, ThePlayersLevelAtTheEntryDecidesWhichMapAnEventHas) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
@@ -376,8 +379,7 @@ TEST_F(Competition, AnEventsMinimumScoreStaysAsItWasWhenThePlayerJoined) {
     }
 }
 
-// An event ends some seconds after its official end, so that nobody comes too early. The countdown includes these
-// seconds.
+// The game ends an event 30 seconds after its official end. The countdown includes these seconds.
 TEST_F(Competition, AnEventsCountdownRunsSteadilyToItsEnd) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
@@ -398,7 +400,7 @@ TEST_F(Competition, AnEventsCountdownRunsSteadilyToItsEnd) {
 
 TEST_F(Competition, AFriendHasTheSameRankOnEveryViewOfALeaderboard) {
     ASSERT_TRUE(SignUp("ana"));
-    std::string friendly;  // a bot of a high level
+    std::string friendly;  // a bot above level 20, with whom the player becomes friends
     for (int i = 0; friendly.empty() && i < 100; ++i) {
         const std::string name = fmt::format("Bot_A{:03}", i);
         if (auto user = Asked(GetProfile::Of(name)); user && (*user)->profileScores->level > 20) friendly = name;

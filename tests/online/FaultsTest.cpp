@@ -1,4 +1,4 @@
-// A connection between client and service that loses, delays, cuts, repeats or garbles some of the answers.
+// Tests the game over a connection that delays, cuts or loses some of the service's answers, or repeats requests.
 #include "Asked.h"
 #include "BackendFixture.h"
 #include "BadLine.h"
@@ -15,7 +15,7 @@
 namespace {
 
 class Faults : public BackendFixture {};
-// A separate fixture, because this test waits a lot and can run in parallel.
+// A suite of its own, because its test waits a lot, and suites run at the same time.
 class StartWithFaults : public BackendFixture {};
 
 TEST_F(Faults, AFaultyConnectionLosesAndRepeatsNoChange) {
@@ -24,7 +24,8 @@ TEST_F(Faults, AFaultyConnectionLosesAndRepeatsNoChange) {
     for (int i = 0; i < 10; ++i) users.push_back(NewUser("user" + std::to_string(i)));
     BadLine bad(service->Address(), 5, 25);
     Point(bad.line.Address() + "/v1/app");
-    OBManager::instance->connectionSettings = {100000, 1};  // allows for a busy machine: no call is given up
+    // So many attempts that no call is given up, even on a busy machine.
+    OBManager::instance->connectionSettings = {100000, 1};
     Http::SetFrameWait(0.05);
 
     int answered = 0, failed = 0;
@@ -72,7 +73,7 @@ TEST_F(StartWithFaults, AStartOverAFaultyConnectionSucceedsOrExplainsItself) {
     unsetenv("GAME_SERVICE");
 }
 
-// Like a proxy that mixes up its cached answers.
+// The service's answer contains the profile of another player, as from a proxy that mixes up its cached answers.
 TEST_F(Faults, AnotherPlayersProfileIsNotTakenForThePlayersOwn) {
     std::atomic<bool> mixedUp = true;
     Line line(service->Address(), [&](const HttpRequest& asked, httplib::Response& reply) {

@@ -101,7 +101,7 @@ struct GameStart : testing::Test {
         for (const std::string& file : Files::List(Files::DataFolder()))
             if (file.starts_with("player.save")) Files::Remove(Files::DataFolder() + "/" + file);
     }
-    // A new machine that only knows the name of the account.
+    // Restarts the game as on a new machine, which only knows the name of the account.
     static void MoveToAnotherMachine(const std::string& name) {
         EndAndLoseTheSave();
         Settings::DeleteAll();
@@ -239,7 +239,8 @@ TEST_F(GameStart, TwoAccountsOnOneMachineStaySeparate) {
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "");
     EXPECT_EQ(Wallet().Gold(), atFirst);
     EXPECT_EQ(PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed, 0);
-    Wallet().AttemptCredit(eCurrency::Gold, 5);  // so early in the game, the service isn't told
+    // Only saved on this machine, because a beginner's progress isn't sent to the service yet.
+    Wallet().AttemptCredit(eCurrency::Gold, 5);
     ChangeTo("Ana");
     EXPECT_EQ(Wallet().Gold(), atFirst + 77);
     EXPECT_TRUE(HasMail("For Ana"));
@@ -283,7 +284,8 @@ TEST_F(GameStart, ProgressIsKeptOnAFriendsServiceAndAfterALostKey) {
                                               .gameName = ProjectManager::GetInstance().gameName,
                                               .isShared = true});
     setenv("GAME_SERVICE", shared.Address().c_str(), 1);
-    Settings::SetText("QV_AM_userName", "Gone");  // the save still has the player's name
+    // The settings name another player, but the save still has the right name.
+    Settings::SetText("QV_AM_userName", "Gone");
     Scenes::Load("_Intro");
     ASSERT_TRUE(Started());
     EXPECT_NE(Files::Read(Files::DataFolder() + "/analytics.txt").Or({}).find("Gone;Rusty;OldProfile"),
@@ -334,8 +336,8 @@ TEST_F(GameStart, ADamagedSaveIsOnlyReplacedAfterAQuestion) {
     }
 }
 
-// Like a file of another user. The test uses folders in place of the files, because it may run as a user who can open
-// every file.
+// The save can't be read, like a file of another user. The test uses folders in place of the files, because it may run
+// as a user who can open every file.
 TEST_F(GameStart, AnUnreadableSaveIsNotReplacedByANewGame) {
     Wallet().AttemptCredit(eCurrency::Gold, 77);
     std::int64_t gold = Wallet().Gold();
@@ -350,7 +352,8 @@ TEST_F(GameStart, AnUnreadableSaveIsNotReplacedByANewGame) {
     EXPECT_FALSE(UIManager::InitializationComplete);
     engine::Reset();
 
-    std::string aside = save + ".damaged-2";  // the player corrects the access rights
+    // An unreadable save that the game has put aside; the player makes it readable again.
+    std::string aside = save + ".damaged-2";
     ASSERT_TRUE(Files::IsFolder(aside));
     Files::Remove(aside);
     ASSERT_TRUE(Files::WriteWhole(aside, whole));
@@ -481,8 +484,8 @@ TEST_F(GameStart, InboxMessagesAreNotDoubledByAnOfflineStart) {
     }
 }
 
-// A profile that was used on this machine is offered. If the player starts a new game instead, he isn't asked again at
-// the next start.
+// If the save is lost, the game offers the profile that was used on this machine. If the player starts a new game
+// instead, he isn't asked again at the next start.
 TEST_F(GameStart, ANewGameIsNotOfferedTheOldProfileAgain) {
     BecomeAnAccount("Rusty");
     EndAndLoseTheSave();
@@ -532,7 +535,7 @@ TEST_F(GameStart, CollectedRewardsStayCollectedAfterAnUpdate) {
     }
 }
 
-// Players are found by the strength of their robots, among the bots.
+// The search for opponents finds players and bots whose robots are about as strong as the player's own.
 TEST_F(GameStart, PlayersOfOneServiceFindEachOther) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
@@ -611,7 +614,7 @@ TEST_F(GameStart, GiftsAppearInTheInboxExactlyOnce) {
     EXPECT_TRUE(RunUntil([&] { return Inbox::GetAllRewardList().size() == before + 2; }, 20));
     ++before;
 
-    // More units of the same item arrive while some are being taken over.
+    // More units of the same item arrive while the game is still taking earlier ones over from the service.
     ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 3}));
     KeptCalls::Own().Hold(DebitItem{{"username", "Ana"}, refill, 1, "ENERGY_REFILLS`0`0", "Ben"});
     KeptCalls::Own().Load(KeptCalls::Own().Pack());
@@ -632,7 +635,7 @@ TEST_F(GameStart, GiftsAppearInTheInboxExactlyOnce) {
     Scenes::Load("_Intro");
     ASSERT_TRUE(Started());
     auto isThere = [&] {
-        KeptCalls::Own().Update();  // as in the menu
+        KeptCalls::Own().Update();  // sends waiting calls, as the game does in the menu
         return Inbox::GetAllRewardList().size() == before + 2;
     };
     EXPECT_TRUE(RunUntil(isThere, 30));
@@ -640,7 +643,7 @@ TEST_F(GameStart, GiftsAppearInTheInboxExactlyOnce) {
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 2);
 }
 
-// Otherwise events and energy would stand still until the next start.
+// If the clock stood still, events and energy would do so, too, until the next start of the game.
 TEST_F(GameStart, TheClockRunsAfterALostAccountWasReplaced) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     SaveAndSend();

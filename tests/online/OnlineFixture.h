@@ -18,7 +18,8 @@
 
 using S = QV_AsyncMultiplayer;
 
-// The whole online client with its own service. `Begin` starts it again, as on another device of the same player.
+// The whole online client with a service of its own. `Begin` starts the client again without its settings, as on
+// another device.
 class OnlineService : public testing::Test, public engine::Tracked {
 protected:
     void SetUp() override {

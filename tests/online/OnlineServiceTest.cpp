@@ -54,7 +54,7 @@ TEST_F(OnlineService, TheServiceSetsTheGamesClockWhichThenKeepsRunning) {
 }
 
 TEST_F(OnlineService, EveryAnswerOfTheServiceCorrectsTheClock) {
-    for (int wrong : {-300, -4, 300, 8 * 3600}) {  // seconds
+    for (int wrong : {-300, -4, 300, 8 * 3600}) {  // by how many seconds the service's clock jumps
         now += wrong;
         Asked(SearchClans::Where({{"membership", "open"}}));
         EXPECT_NEAR(double(GameClock::Seconds()), double(now), 3) << wrong;
@@ -132,7 +132,7 @@ TEST_F(OnlineService, AGiftCollectedOnOneDeviceIsCollectedOnAll) {
     ASSERT_TRUE(SignIn("ana"));
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "yes");
 
-    // The player returns to the first device and comes back again.
+    // On the first device, the player collects another gift. Then he returns to this one.
     ASSERT_TRUE(Asked(UpdateSavedData{S::Me(), TextMap{{"QVPlugin", R"({"18_isCollected":"yes"})"}}}));
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent,
                       [] { QV_AsyncSavedData::Instance->GetUserSavedData(); }));
@@ -158,7 +158,7 @@ TEST_F(OnlineService, NoDeviceOverwritesNewerProgress) {
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(
         this, [&](const TextMap& data) { shown = data.at("JsonSave") == "second"; });
     ASSERT_TRUE(save("third", QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent));
-    ASSERT_TRUE(RunUntil([&] { return shown; }, 5));  // the player's data must be the newer ones
+    ASSERT_TRUE(RunUntil([&] { return shown; }, 5));  // the game must have the newer data of the other device
     ASSERT_TRUE(save("fourth", QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent));
 }
 
@@ -224,8 +224,8 @@ TEST_F(OnlineService, PointsWonOfflineArriveOnce) {
     const std::string saved = KeptCalls::Own().Pack();
     EXPECT_EQ(KeptCalls::Own().Waiting<SendChallenge>().size(), 1u);
     SetOnlineForTests({});
-    ASSERT_TRUE(Asked(UpdateUserName("bela")));  // before the points are sent
-    for (int run : {1, 2}) {                     // the second run has an older copy of the save
+    ASSERT_TRUE(Asked(UpdateUserName("bela")));  // the player changes his name before the points are sent
+    for (int run : {1, 2}) {                     // in the second run, an old save still contains the points
         SCOPED_TRACE(run);
         KeptCalls::Own().Load(saved);
         KeptCalls::Own().Update();
@@ -308,7 +308,7 @@ TEST_F(OnlineService, AnswersAfterSigningOutAreDropped) {
 TEST_F(OnlineService, SigningOutStopsTheRequestsForEvents) {
     ASSERT_TRUE(SignUp("ana"));
     QV_AsyncLeagues::Instance->Refresh();
-    S::Instance->Logout();  // the first of the lists is on its way
+    S::Instance->Logout();  // while the first list of events is still being fetched
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
     engine::RunFrames(10);
     EXPECT_FALSE(QV_AsyncLeagues::Instance->IsRoutineRunning("lists"));
@@ -548,7 +548,7 @@ TEST_F(OnlineService, TheServiceGetsEachNewBalanceOfThePlayersWallet) {
         EXPECT_EQ(copy.GetValue("currency_1"), wallet.Gold());
         EXPECT_EQ(copy.GetValue("currency_2"), wallet.Cash());
     };
-    settled();  // a new account starts with the same money as a new player
+    settled();  // on the service, a new account has the same money as a new player in the game
     wallet.m_Currencies[eCurrency::Gold] -= 3;
     wallet.m_Currencies[eCurrency::Cash] += 5'000'000'000;
     wallet.UpdateGameCurrenciesToServerWallet();

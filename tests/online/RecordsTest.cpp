@@ -74,8 +74,8 @@ TEST(Boards, AnAnswerWithoutALeaderboardIsRejected) {
     EXPECT_EQ((*board)->totalEntries, 3);
 }
 
-// Updates of a league don't contain the scores of its leaderboards. Rewards for a share of all players need their
-// number.
+// Updates of a league don't contain the scores of its leaderboards. The game must keep them: with a reward for the best
+// ten percent, for example, it needs to know how many players there are.
 TEST(Boards, KeepTheirScoresWhenTheLeagueIsUpdated) {
     auto told = [] {
         return *engine::FromJson<Ptr<QV_League>>(
@@ -130,7 +130,7 @@ TEST(Leagues, AGroupLeavesOutAMemberWithoutAName) {
     EXPECT_EQ((*group)->Count(), 2);
 }
 
-// Pages leave out leagues without time left.
+// The game's pages hide leagues that have no time left. So a league without an end must always have some.
 TEST(Leagues, WithoutAnEndKeepRunning) {
     for (const char* left : {"-1", "0"}) {
         auto league = engine::FromJson<Ptr<QV_League>>(fmt::format(

@@ -5,7 +5,8 @@
 #include "Test.h"
 #include "engine/base/Files.h"
 
-// A new account belongs to the key, so the player would lose it with the key.
+// A new account belongs to the player's key. If the key were never written to the disk, the player would lose the
+// account.
 TEST(PlayerKey, IsWrittenOnceItsFolderCanBeMade) {
     const std::string home = std::getenv("XDG_DATA_HOME"), disk = TestFolder() + "/disk";
     ASSERT_TRUE(Files::WriteWhole(disk, "no folder can be made here"));

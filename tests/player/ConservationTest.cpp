@@ -90,7 +90,7 @@ protected:
         return held;
     }
 
-    // Adds to the expected belongings what this gift must give.
+    // Adds what this gift must give to the expected belongings.
     void Expect(Holdings& held, const ItemInfo& item, int quantity) {
         if (item.Item == Category::XP || item.Item == Category::GACHA_SHARDS) return;
         if (item.IsMoney()) {
@@ -177,7 +177,7 @@ TEST_F(Economy, TenThousandRandomStepsNeverLoseOrCreateItems) {
                     RewardAnalyser::DelayedClaimGacha({roll.item}, type, false, false, 1);
                 }
             }
-        } else if (what == 5) {  // a unit is used
+        } else if (what == 5) {  // the player uses an item
             std::int64_t inStash = std::ranges::count_if(items->GetStashListInfo(), [&](const StashItemInfo& entry) {
                 return KindOf(entry.Info) == KindOf(kind);
             });
@@ -218,7 +218,8 @@ TEST_F(Economy, ARerolledRobotAlsoTakesBackTheRewardsForItsCopies) {
     EXPECT_FALSE(RewardAnalyser::DisplayOverdriveRewards({})) << "the player was told about rewards that are gone";
 }
 
-// Otherwise the player would not be told about a gift after a restart, or would be told about one that is gone.
+// The game saves which rewards the player hasn't seen yet. If it missed a change, the player would not be told about a
+// gift after a restart, or would be told about one that is gone.
 TEST_F(Economy, EveryChangeOfUnshownRewardsIsSaved) {
     struct Saves : SaveChanges {
         Saves() { std::swap(saves_, before); }

@@ -60,7 +60,7 @@ bool IsInCatalogue(const ItemInfo& item) {
         case eItemCategory::XP:
             return item.Value > 0;
         case eItemCategory::GACHA_REROLL:
-            return true;  // there is only one kind
+            return true;  // there is only one kind of reroll
         case eItemCategory::GACHA:
         case eItemCategory::GACHA_SHARDS:
             return bool(w.MyGachaWarehouse->GetGachaReference(GachaType(item.Subtype1)));
@@ -169,7 +169,7 @@ TEST(Items, PrizesThatThePlayerHasNoUseForBecomeCash) {
     player.m_XpLevels->m_CurrentXpLevel = 60;
     player.m_PlayerInventory->m_ItemsInventory->AddBadge(eBadgeType::Badge_02);
     player.m_PlayerInventory->Add({I::CHAR_OUTFIT, 1});
-    const RewardItem cash{eCurrency::Cash, 3600};  // what the player earns in a minute
+    const RewardItem cash{eCurrency::Cash, 3600};  // what the player earns in a minute at this level
     const std::pair<RewardItem, bool> prizes[]{{{I::BADGE, Number(eBadgeType::Badge_02), -1, 1}, false},
                                                {{I::BADGE, Number(eBadgeType::Badge_03), -1, 1}, true},
                                                {{I::CHAR_OUTFIT, 1, -1, 1}, false},
@@ -237,7 +237,8 @@ TEST(Items, RandomRewardsOfFightsAreInTheCatalogue) {
         EXPECT_TRUE(IsInCatalogue(ItemInfo(item)) && item.m_quantity > 0) << item.Pack();
 }
 
-// Loot cases name their items by number, so a wrong number would go unnoticed.
+// Loot cases name their items by number. So a wrong number would go unnoticed, and the player could never get that
+// robot or boost.
 TEST(Items, ThePlayerCanGetEveryRobotAndBoost) {
     std::set<std::pair<eItemCategory, int>> given;
     for (const GachaPool& pool : Shipped().MyGachaWarehouse->m_GachaPoolCollectionList)
@@ -246,14 +247,15 @@ TEST(Items, ThePlayerCanGetEveryRobotAndBoost) {
         EXPECT_TRUE(robot->m_disableCharacter || robot->m_eNames == eCharacterNames::Platzhalter ||
                     given.contains({eItemCategory::CHARACTERS, Number(robot->m_eNames)}))
             << robot->GetCharacterKey() << " has the number " << Number(robot->m_eNames);
-    // The boost for fights with rounds is sold between the rounds.
+    // The boost for fights with rounds needs no place in the store or in a loot case, because it is sold between the
+    // rounds.
     for (const auto& boost : Warehouse::All<BoostBase>())
         EXPECT_TRUE(boost->m_eBoostID == eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1 || !boost->m_StoreGroup.empty() ||
                     given.contains({eItemCategory::BOOSTS, Number(boost->m_eBoostID)}))
             << NameOf(boost->m_eBoostID) << " has the number " << Number(boost->m_eBoostID);
 }
 
-// An unknown robot is replaced by a placeholder, which has no class.
+// A robot can use the cores for all robots and those for its class. The placeholder for unknown robots has no class.
 TEST(Items, EachCoreForARobotIsListedOnce) {
     const CharMasterCollection& robots = CharMasterCollection::Instance();
     for (auto [name, kinds] : {std::pair(eCharacterNames::Zada, 2u), std::pair(eCharacterNames::Platzhalter, 1u)}) {
@@ -269,7 +271,8 @@ TEST(Items, EachCoreForARobotIsListedOnce) {
 TEST(Items, CoresAreNotUsedOnARobotWithFullOverdrive) {
     const CHAR_DATA& most = GameVariables::Instance().CharData;
     auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Zada, eRarity::STAR_3, true);
-    COwnedCharacter owned(robot, most.MAX_OVERDRIVE_COUNT);  // the robot itself is the first copy
+    // One copy less than full overdrive needs, because the robot itself is the first.
+    COwnedCharacter owned(robot, most.MAX_OVERDRIVE_COUNT);
     owned.UpdateOverDrive();
     const auto core = ItemFamily::Find(ItemInventory::CoresFor(*robot)[0]).As<OverDriveMaterial>();
     for (int use = 0; use < 2; ++use) owned.ApplyOverDriveMatOnOwnedChar(core);
@@ -277,7 +280,7 @@ TEST(Items, CoresAreNotUsedOnARobotWithFullOverdrive) {
     EXPECT_EQ(robot->AppliedODMats(), 1);
 }
 
-// The page of a robot has a slot for each kind of skill chip.
+// The page of a robot has a slot for each kind of skill chip, so the player must be able to get them all.
 TEST(Items, EverySkillChipIsInSomeLootCase) {
     std::vector<Thing> given;
     for (const Ptr<Gacha>& gacha : Shipped().MyGachaWarehouse->m_GachaCollectionList)
@@ -346,7 +349,7 @@ TEST(Items, TheNextSeasonPassOfATypeFollowsWhenOneEnds) {
 TEST(Items, AnInventoryKeepsItsItemsAndUnreadableEntriesInTheSave) {
     GameClock::SetTest(1800000000);
     ItemInventory items;
-    std::string idle = "NA";  // one slot for each type of boost
+    std::string idle = "NA";  // the saved text if no boost is active: "NA" for each type of boost
     for (int type = 1; type < Number(eBoostType::MAX); ++type) idle += ";NA";
     EXPECT_EQ(items.Pack(), "~~~~~~~" + idle + "~~~~~~~~~~NA~~~~");
     Fill(items);
@@ -403,7 +406,7 @@ TEST(Items, AnInventoryKeepsItsItemsAndUnreadableEntriesInTheSave) {
     EXPECT_TRUE(running.GetActiveBoost(eBoostType::ATK_BOOST));
     EXPECT_NE(running.Pack().find(";777|1|-1|1800003600~"), std::string::npos);
 
-    ItemInventory older;  // from a version with eight sections
+    ItemInventory older;  // a save from an older version, which had only eight sections
     older.LoadData("1|5|-1~2_2_3|-1~0_2|-1~0_3|-1;0_2|-1~27_1|0~~9|2|-1|-1~NA;NA;NA;NA;NA");
     EXPECT_EQ(older.Count({I::CHAR_RANKUP_MATERIAL, eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD}), 3);
     EXPECT_EQ(older.Count({I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS}), 5);
@@ -612,7 +615,7 @@ TEST(Items, ASuperBoostEndsHealthAndAttackBoosts) {
     EXPECT_EQ(active(), (std::vector<T>{T::ATK_BOOST, T::XP_BOOST, T::CASH_MULTIPLIER_BOOST}));
 }
 
-// If a boost's catalogue row names no effect, the code must ask for its type somewhere.
+// Whether the code asks for this type of boost anywhere. It must do so if the boost's catalogue row names no effect.
 bool IsAskedFor(eBoostType type) {
     const std::string sources = Files::ContentFolder() + "/../src/", name = fmt::format("eBoostType::{}", NameOf(type));
     return std::ranges::any_of(Files::List(sources, true), [&](const std::string& file) {
@@ -651,7 +654,7 @@ TEST(Items, EveryBoostHasAnEffect) {
     }
 }
 
-TEST(Items, TheAlliancesBoostGivesEachPointOfExperience) {
+TEST(Items, AnAlliancesExperienceBoostLosesNothingToRounding) {
     PlayerData player;
     const auto ofAlliance = std::exchange(AllianceBoostBase::InFights, [] {
         auto boost = Make<AllianceBoostBase>();

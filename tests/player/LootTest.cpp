@@ -41,7 +41,8 @@ TEST(Loot, DrawsAgreeWithTheStatedChances) {
 }
 
 TEST(Loot, EveryShardCaseOnTheLootScreenCanBeFilled) {
-    std::set<int> given = {Number(GachaType::PPV_MAIN)};  // Grand Nights give these
+    // Loot cases that the player can get; this one comes from the events called Grand Night.
+    std::set<int> given = {Number(GachaType::PPV_MAIN)};
     for (eGameMode mode :
          {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::PVP_EVENT, eGameMode::ALLIANCE_EVENT})
         given.insert(Number(Gacha::GetGachaType(mode)));

@@ -86,7 +86,7 @@ protected:
         progress->m_tutorial->SetTutorialCompleteAll();
         store.Initialize();
     }
-    // The switches with their shipped values.
+    // The developers' switches, with the values that the game is shipped with.
     struct ShippedSwitches : GameSwitches {
         ShippedSwitches() { switches_ = this; }
         ~ShippedSwitches() { switches_ = nullptr; }
@@ -103,7 +103,8 @@ protected:
     void Give(std::int64_t cash, std::int64_t gold) {
         player->m_wallet->m_Currencies[eCurrency::Cash] = cash, player->m_wallet->m_Currencies[eCurrency::Gold] = gold;
     }
-    // A product for the test, with its price.
+    // A product with these fields of the catalogue and of the price sheet. If the catalogue names no other item, it is
+    // a repair kit.
     Ptr<StoreDataItem> Product(const char* catalogue, const char* prices) {
         auto item = Make<StoreDataItem>();
         item->m_ItemCategory = eItemCategory::HEAL_REVIVE_KIT;
@@ -131,9 +132,9 @@ protected:
     StoreDataManager store;
 };
 
-// ---- the products ----
+// ---- Tests of the products ----
 
-// The average cash for which the player can sell the content.
+// How much cash the player gets on average if he turns all that this item gives into cash.
 double SellingValue(const ItemInfo& info, double count);
 
 double CaseValue(GachaType type) {
@@ -174,7 +175,8 @@ double SellingValue(const ItemInfo& info, double count) {
     }
 }
 
-// Each product must have a price, a name, a picture and a text. Buying and selling must not earn the player anything.
+// Each product must have a price, a name, a picture and a text. Buying a product and selling its content must not earn
+// the player anything.
 TEST_F(Store, EveryProductIsCompleteAndCannotBeResoldAtAProfit) {
     std::vector<Ptr<StoreDataItem>> goods;
     store.ForEachItem([&](const auto& item) { goods.push_back(item); });
@@ -182,7 +184,8 @@ TEST_F(Store, EveryProductIsCompleteAndCannotBeResoldAtAProfit) {
         goods.push_back(offer->m_StoreDataItem);
     for (const auto& offer : OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
         goods.insert(goods.end(), offer->m_lstStoreDataItem.begin(), offer->m_lstStoreDataItem.end());
-    const auto boosts = Warehouse::All<BoostBase>();  // some boosts have their price in the catalogue row
+    // Some boosts have their price in the catalogue instead of the price sheet.
+    const auto boosts = Warehouse::All<BoostBase>();
     EXPECT_EQ(goods.size(),
               PricingPlugin::Instance().Sheet()->items.size() +
                   std::size_t(std::ranges::count_if(boosts, [](auto& one) { return one->m_Price.Valid(); })))
@@ -195,7 +198,7 @@ TEST_F(Store, EveryProductIsCompleteAndCannotBeResoldAtAProfit) {
         StoreDataManager::BindPrices(*item);
         if (item->m_AdOnlyItem) continue;  // paid with a sponsor's film
         ASSERT_TRUE(item->m_StoreItemRef);
-        // A price in real money needs a connection to the platform's store.
+        // Whether the product costs real money. The amount is only known with a connection to the platform's store.
         bool isForMoney = item->m_StoreItemRef->GetPrice(eCurrency::InApp) > 0;
         Currency cost = item->GetItemCost(true);
         ASSERT_TRUE(isForMoney ? cost.Type == eCurrency::InApp
@@ -220,8 +223,8 @@ TEST_F(Store, EveryProductIsCompleteAndCannotBeResoldAtAProfit) {
         if (isForMoney) continue;
         double paid = cost.Amount * (cost.Type == eCurrency::Gold ? cashPerGold : 1);
         double value = SellingValue(info, item->GetQuantity());
-        bool gift = cost.Type == eCurrency::Reward;  // comes only once
-        // Other currencies are only won, so products for them can't turn money into more money.
+        bool gift = cost.Type == eCurrency::Reward;  // free, but only once
+        // Other currencies can only be won in the game, so products for them can't turn money into more money.
         bool isWon = cost.Type != eCurrency::Gold && cost.Type != eCurrency::Cash && cost.Type != eCurrency::MatchChips;
         EXPECT_TRUE(gift ? item->m_PurchaseLimitCount == 1 : isWon || value <= paid) << value << " for " << paid;
         // Energy must not cost less than the gold that it brings in fights.
@@ -249,12 +252,12 @@ TEST_F(Store, EachDayEverySectionHasProductsAndOneProductIsFree) {
     }
 }
 
-// ---- when, for whom and at what price ----
+// ---- Tests: when, for whom and at what price a product is sold ----
 
 TEST_F(Store, TimersDecideWhenAProductIsVisibleSoldAndDiscounted) {
     struct {
         const char* what;
-        const char* extra1;  // {S} is ten seconds ago, {E} is in an hour
+        const char* extra1;  // {S}: ten seconds ago, {E}: in an hour, {F}: in two hours, {R}: the release
         std::int64_t release;
         bool visible, purchasable, discount, bonus;
         std::int64_t left;
@@ -356,7 +359,8 @@ TEST_F(Store, ExperienceBoostsAreNotOfferedAtTheHighestLevel) {
         EXPECT_EQ(sold > 0, level < highest);
         EXPECT_EQ(drawn > 0, level < highest);
     }
-    // Bundles don't depend on the level.
+    // Bundles have the same content at all levels. So they must not contain an experience boost, which is useless at
+    // the highest level.
     for (auto& bundle : Warehouse::Instance().BundleCollection->m_BundlePackCollectionList)
         for (auto& item : bundle->m_BundleItems) EXPECT_FALSE(isUseless(ItemInfo(*item))) << bundle->m_ItemKey;
 }
@@ -383,9 +387,10 @@ TEST_F(Store, AnEmptyFieldInThePriceSheetRemovesTheCataloguesValue) {
         << "a missing field must leave the value as it is";
 }
 
-// This also holds if the player has already bought many of the smaller kits.
+// A kit gets dearer with each one that the player buys. Even the tenth of a smaller size must cost less than the first
+// of the next size.
 TEST_F(Store, ALargerKitNeverCostsLessThanASmallerOne) {
-    constexpr int kinds = 4;  // sizes of each kind of kit
+    constexpr int kinds = 4;  // number of sizes of each kind of kit
     for (int first = 0; first < Number(eHealKitType::MAX_COUNT); first += kinds)
         for (int size = 1; size < kinds; ++size) {
             auto price = [&](int type, int bought) {
@@ -423,7 +428,7 @@ TEST(Pricing, PlayersGetThePricesOfTheirGroup) {
     EXPECT_EQ(sheet.GetItem("box")->quantity, 7);
 }
 
-// ---- buying ----
+// ---- Tests of buying ----
 
 TEST_F(Store, AGiftForTheAllianceCostsAsMuchAsInTheStore) {
     auto sheet = std::make_shared<PricingItemCollection>(*PricingPlugin::Instance().Sheet());
@@ -462,7 +467,8 @@ TEST_F(Store, APurchaseIsPaidGivenAndCountedOnce) {
 }
 
 TEST_F(Store, ThePurchaseLimitOfAWeekdaysProductEndsWithItsPeriod) {
-    // Periods in hours; it is noon, and the day began at six.
+    // The period of the limit, and the time that is left of it, in hours. It is noon on Monday, and the store's day
+    // began at six.
     for (auto [period, left] : {std::pair(4, 2), {24, 18}, {168, 66}}) {
         std::string limit = fmt::format(
             R"({{"m_dayOfWeek": "Monday", "m_PurchaseLimitCount": 1, "m_PurchaseLimitDurationHrs": {}}})", period);
@@ -523,7 +529,8 @@ TEST_F(Store, AMissingProductIsRemovedFromAChoiceTogetherWithItsPicture) {
     EXPECT_EQ(choice.containerBundleBannerImageList, (std::vector<std::string>{"Premium", ""}));
 }
 
-// Exchanges gold for cash like the money bar, but may answer late, refuse, or answer twice.
+// Collects the questions whether the player exchanges gold for missing cash. So the test can answer them late, with no,
+// or twice.
 struct SlowCashier : engine::Tracked {
     struct Question {
         eCurrency currency;
@@ -540,15 +547,15 @@ struct SlowCashier : engine::Tracked {
     ~SlowCashier() { ExpireMark(); }
 };
 
-// Makes ten thousand random purchases. Whatever happens between a question and its answer, the money and the items must
-// match.
+// Makes ten thousand random purchases. If cash is missing, the player is asked whether he exchanges gold. Whatever
+// happens before he answers, the money and the items must match.
 TEST_F(Store, MoneyAndItemsMatchAfterTenThousandRandomPurchases) {
     struct Good {
         Ptr<StoreDataItem> item;
         int kits, limit;
         eRankUpMaterialTypes type;
     };
-    struct Books {  // expected values
+    struct Books {  // the money and the purchases that the test expects
         std::int64_t cash = 0;
         std::int64_t day = 0;
         int bought[4] = {};  // how many of each product were bought on the present day
@@ -577,7 +584,7 @@ TEST_F(Store, MoneyAndItemsMatchAfterTenThousandRandomPurchases) {
     Give(0, 0);
     int asked = 0, answers = 0, bought = 0, killed = 0, refused = 0;
     for (int step = 0; step < 10000; ++step) {
-        if (chance.Chance(0.05f)) {  // midnight, perhaps while a question is open
+        if (chance.Chance(0.05f)) {  // midnight, perhaps while the player is asked whether he exchanges gold
             At((now / Day + 1) * Day);
         }
         if (chance.Chance(0.02f)) {  // the program ends and starts again with its last save
@@ -604,13 +611,13 @@ TEST_F(Store, MoneyAndItemsMatchAfterTenThousandRandomPurchases) {
         };
         if (chance.Chance(0.6f)) income(150);
         attempt();
-        if (chance.Chance(0.3f)) attempt();  // as from a second popup
+        if (chance.Chance(0.3f)) attempt();  // a second purchase at the same time, as from another popup
         while (!cashier.open.empty() && chance.Chance(0.5f)) {
             SlowCashier::Question question = cashier.open.front();
             cashier.open.clear();
             for (int times = chance.Chance(0.3f) ? 2 : 1; times > 0; --times) {
                 bool agrees = chance.Chance(0.7f);
-                if (agrees) income(question.amount);  // exchanged for gold
+                if (agrees) income(question.amount);  // the cash that the player gets for gold
                 question.answer(agrees && player->m_wallet->AttemptDebit(question.currency, question.amount, "late"));
             }
         }
@@ -630,9 +637,9 @@ TEST_F(Store, MoneyAndItemsMatchAfterTenThousandRandomPurchases) {
     EXPECT_GT(killed, 100);
 }
 
-// ---- offers ----
+// ---- Tests of offers ----
 
-// The price in gold if the items are bought one by one.
+// What the items cost in gold if the player buys each of them in the store.
 template <class Items>
 static double InStore(const Items& items) {
     double gold = 0;
@@ -866,7 +873,8 @@ TEST_F(Store, OffersAfterALostFightHelpTheBeatenRobot) {
     EXPECT_GT(offers(eItemCategory::CHAR_RANKUP_MATERIAL), 0);
 }
 
-// The number of lines in a group must not change how often it is drawn.
+// The first group has one reward, and the second has eight. Both must be drawn equally often, because they have the
+// same weight.
 TEST_F(Store, OffersAreDrawnByTheWeightsOfTheirGroups) {
     auto group = [](int cost, std::vector<int> quantities) {
         UpgradeRewardGroup made{cost, 1, {{1, 0, 0, 5, 1}}, {}};
@@ -950,7 +958,7 @@ TEST_F(Store, ASubscriptionSurvivesAClockThatWasAhead) {
     }
 }
 
-// Two seasons, one after the other.
+// Two seasons of 28 days. The second one begins when the first one ends, at the moment `today`.
 struct Seasons : Store {
     Seasons() {
         for (int id : {1, 2}) {
@@ -1013,11 +1021,11 @@ TEST_F(Store, APlayerWhoStartedWithAFastClockGetsOffersAndFilms) {
     EXPECT_TRUE(std::ranges::any_of(offers, [](auto& offer) { return OfferRules().Allow(*offer); }));
 }
 
-// ---- real money ----
+// ---- Tests of purchases with real money ----
 
 // Stands in for the platform's store, and keeps its own list of purchases.
 struct PlatformStore : QVBillingClient {
-    std::vector<PurchaseDetails> open;  // paid, but not consumed
+    std::vector<PurchaseDetails> open;  // paid, but not yet reported as delivered
     PlatformStore() { Instance = this; }
     ~PlatformStore() { Instance = nullptr; }
     Products asked;
@@ -1061,7 +1069,7 @@ TEST_F(Store, AConfirmedPurchaseIsDeliveredExactlyOnce) {
     EXPECT_EQ(Kits(), 2);
 
     platform.open = {paid("t2")};
-    IAPManager::Instance().Init(store);  // as if the program had ended after the payment
+    IAPManager::Instance().Init(store);  // as at the next start, if the program ended after the payment
     IAPManager::Instance().Init(store);
     EXPECT_EQ(Kits(), 4);
     EXPECT_TRUE(platform.open.empty()) << "the store must be told that the purchase is done";
@@ -1226,7 +1234,7 @@ TEST_F(Store, TheChosenBundleIsDeliveredEvenAfterARestart) {
     }
 }
 
-// ---- saving ----
+// ---- Tests of saving ----
 
 TEST_F(Store, PurchasesAndSubscriptionsAreSaved) {
     StoreDataProgression& purchases = *progress->m_StoreData;

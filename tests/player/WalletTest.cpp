@@ -145,7 +145,7 @@ TEST(Experience, EachLevelNeedsItsOwnAmountOfExperience) {
         << "modes of skipped levels must be unlocked, too";
     EXPECT_EQ(levels.GetTotalXp(4, 5), levels.m_CurrentTotalXp);
 
-    XpLevels first;  // without a snapshot, as at the start of a session
+    XpLevels first;  // without a call of `CacheXpLevelUp`, as at the start of a session
     first.LoadData("30|1");
     first.Initialize();
     first.AddXp(50);
@@ -230,7 +230,7 @@ TEST(Rewards, TheInboxGetsRewardsOnceWithTheirNames) {
     for (std::size_t i = 0; i < read.size(); ++i) EXPECT_EQ(read[i].Pack(), rewards[i].Pack());
     inbox[0]->rewardData = "YES,,,,CURRENCY;Gold;;5~INBOX_PROGRESSION;2026-12-24~CURRENCY;Cash;;5";
     EXPECT_EQ(InboxMessage(inbox[0]).version, "2026-12-24") << "the day must be found between gifts";
-    // With blanks, as the developers may type it.
+    // With blanks, as the developers may type the rewards.
     inbox[0]->rewardData = "YES,,,, CURRENCY; Cash; ; 5 ~ INBOX_PROGRESSION; 2026-12-24";
     const InboxMessage typed(inbox[0]);
     EXPECT_EQ(typed.version, "2026-12-24");

@@ -75,8 +75,8 @@ TEST_F(Achievements, ProgressSurvivesRestartsAndUpdates) {
         std::string record;
         int threshold, count;
         bool complete;
-    } cases[] = {{"$$;15$$;15$$;1$$;1$$;", 15, 15, true},             // harder in this version of the game
-                 {"$$;5000$$;40$$;0$$;0$$;", configured, 40, false},  // easier in this version
+    } cases[] = {{"$$;15$$;15$$;1$$;1$$;", 15, 15, true},             // reached before this version made it harder
+                 {"$$;5000$$;40$$;0$$;0$$;", configured, 40, false},  // not reached; this version has made it easier
                  {"$$;x$$;40$$;0$$;0$$;", configured, 40, false}};
     for (auto& c : cases) {
         Json saved = Json::Object();

@@ -196,9 +196,9 @@ TEST_F(DailyRewards, AStreakOfDaysContinuesIfThePlayerReturnsInTimeAndOtherwiseR
         int claimed, next;
     } evenings[] = {
         {"2026-03-01 20:00:00", 1, 2}, {"2026-03-02 11:59:00", 0, 2}, {"2026-03-02 20:00:00", 2, 3},
-        {"2026-03-03 20:00:00", 3, 4}, {"2026-03-05 20:00:00", 4, 5},  // one evening missed
+        {"2026-03-03 20:00:00", 3, 4}, {"2026-03-05 20:00:00", 4, 5},  // the evening of March 4 was missed
         {"2026-03-06 20:00:00", 5, 1}, {"2026-03-07 20:00:00", 1, 2}, {"2026-03-08 20:00:00", 2, 3},
-        {"2026-03-11 20:00:00", 1, 2},  // two evenings missed
+        {"2026-03-11 20:00:00", 1, 2},  // the evenings of March 9 and 10 were missed
         {"2026-03-12 11:00:00", 0, 2},
     };
     for (auto [time, claimed, next] : evenings) {

@@ -38,7 +38,7 @@
 
 namespace {
 
-// A live event on any map. It can be closed and opened again.
+// A live event with any map. `Save` keeps the player's progress for the next `Open`.
 struct EventMap : testing::Test {
     PlayedSession game{true};
     Ptr<EventData> event;
@@ -55,7 +55,8 @@ struct EventMap : testing::Test {
         return *event->m_PvEMode;
     }
     void Save() { saved = event->m_PvEMode->Pack(); }
-    // Plays to the end of a difficulty. At branches, takes the first path, or with `lastWay` the last one.
+    // Wins the nodes of a difficulty up to its end, and returns their number. At branches, takes the first path, or
+    // with `lastWay` the last one.
     int Play(PvEProgressionData& map, int difficulty, bool lastWay = false) {
         map.EnterDifficulty(difficulty);
         int steps = 1;
@@ -78,12 +79,12 @@ TEST_F(EventMap, AnOpponentKeepsItsDamageUntilTheDifficultyRestarts) {
     map->SetOpponentHealthAfterFight(0, 1, 0, 0, float(whole) / 2);
     map->ResetWinStreak();
     Save();
-    map = &Open("Season2_2");  // the game was closed
+    map = &Open("Season2_2");  // as after a restart of the game
     EXPECT_EQ(map->m_currentNodeIndex, 1);
     EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), (whole + 1) / 2);
-    map->EnterDifficulty(0);  // continues
+    map->EnterDifficulty(0);  // continues the difficulty
     EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), (whole + 1) / 2);
-    map->ResetProgression();  // starts again
+    map->ResetProgression();  // gives up, so that the difficulty begins again
     map->EnterDifficulty(0);
     EXPECT_EQ(map->m_currentNodeIndex, 0);
     EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole);
@@ -153,7 +154,7 @@ TEST_F(EventMap, EachNodeAndDifficultyIsRewardedOnce) {
     std::int64_t after = Gold(), cash = game.player.m_wallet->Cash();
     EXPECT_GT(after, before);
     ExpectError("is not open");
-    map->FinishNode();  // the node that was won last
+    map->FinishNode();  // tries to win the last node once more
     Save();
     map = &Open("Season2_2");
     map->FinishNode();
@@ -304,7 +305,7 @@ TEST_F(EventMap, AfterTakingBackAPaidEntryThePlayerCanChooseAnotherPath) {
 
 TEST_F(EventMap, AGiantHasThreeTimesItsUsualHealth) {
     PvEProgressionData& map = Open("Event_Giant");
-    map.GetDifficultyData(0)->m_opponentMultiplier = 1;  // as if the player was a match for it
+    map.GetDifficultyData(0)->m_opponentMultiplier = 1;  // as if the player's robots were as strong as the giant
     map.EnterDifficulty(0);
     OpponentData& giant = *event->m_episodeData->GetNode(0, 0)->GetOpponent(0, 0);
     giant.m_scaledStatMultiplier = giant.m_statMultiplier;
@@ -313,7 +314,8 @@ TEST_F(EventMap, AGiantHasThreeTimesItsUsualHealth) {
     EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health);
 
     map.ResetProgression();
-    map.GetDifficultyData(0)->m_opponentMultiplier = 1.5f;  // as if the player had outgrown it
+    // As if the giant had grown because the player's robots got stronger.
+    map.GetDifficultyData(0)->m_opponentMultiplier = 1.5f;
     map.EnterDifficulty(0);
     giant.m_scaledStatMultiplier = giant.m_statMultiplier * map.OpponentMultiplier();
     giant.InitDetails();
@@ -363,7 +365,8 @@ TEST_F(EventMap, AHigherPlayerLevelChangesTheRewardsWithoutARestart) {
     EXPECT_EQ(prizes(), risen);
 }
 
-// A plan can contain the maps as text. The maps of an alliance's groups have further fields after their nodes.
+// An event's plan can contain maps as text. The text of maps for an alliance's battle groups has further fields after
+// the nodes.
 TEST_F(EventMap, APlanCanContainTheMapsOfBattleGroups) {
     const Ptr<EpisodeData> siege = EpisodeData::FromAsset("AllianceEvent_Siege");
     EntryEligibilty heavy;
@@ -447,7 +450,8 @@ TEST_F(EventMap, AnOpponentWearsTheSameOutfitOnItsCardAndInTheRing) {
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR}) {
         alike->m_eAppliedOutFit = {};
         auto met = opponent(mode);
-        alike->m_eAppliedOutFit = met->m_eAppliedOutFit;  // the player has got that outfit, too
+        // Now the player's robot wears the outfit that the opponent had.
+        alike->m_eAppliedOutFit = met->m_eAppliedOutFit;
         PlayedMap::TellApart({met}, mode);
         const std::string shown = met->Look();
         EXPECT_EQ(opponent(mode)->Look(), shown) << "whatever it wore before";
@@ -556,7 +560,8 @@ TEST_F(EventMap, AFightWithoutGenderRuleStaysSoAfterARestart) {
         return MatchUp(node, 0).GenderRule();
     };
     EXPECT_EQ(ruleAfterStart(), "") << "none of the player's robots is strong enough";
-    const std::string& record = events.CachedData["1"];  // the player has only looked at the map
+    // What was saved although the player has only looked at the map.
+    const std::string& record = events.CachedData["1"];
     saved = (*Json::Parse(record.substr(record.find('{'))))["progression"].Text();
 
     auto ruleWithTwoMore = [&](eCharacterNames male, eCharacterNames female) {
@@ -565,7 +570,8 @@ TEST_F(EventMap, AFightWithoutGenderRuleStaysSoAfterARestart) {
             game.player.GetOwnedCharacterDetails(name, eRarity::STAR_4)->InitCharacterDetailsForMaxRankAndLevel();
         }
         EXPECT_EQ(ruleAfterStart(), "");
-        for (const char* flag : {"9;19;0;", "9;09;0;"})  // as in a save without this flag
+        // Removes the flag for a fight that is open to all robots, as in a save without it.
+        for (const char* flag : {"9;19;0;", "9;09;0;"})
             for (std::size_t at; (at = saved.find(flag)) != saved.npos;) saved.replace(at, 7, "9;0;");
         return ruleAfterStart();
     };

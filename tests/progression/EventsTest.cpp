@@ -105,7 +105,8 @@ TEST(LiveEvents, TeamSizeAndPriceReturnToTheirDefaultsIfANewerPlanSetsNone) {
     EXPECT_EQ(event.m_findCostAmt, -1) << "the usual price";
 }
 
-// Before joining, the player reads the rewards of the group that fits at that moment. That can still change.
+// Before a player joins an event, he sees the rewards of the group that fits him at that moment. Until he joins, the
+// group can still change.
 TEST(LiveEvents, EachGroupOfPlayersHasItsOwnRewards) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "groups": [{"id": "new", "cond": "ps.x1;<;5"},
                                                                                   {"id": "old", "cond": "ps.x1;>=;5"}]})",
@@ -158,7 +159,7 @@ TEST(LiveEvents, ARewardForARankCanAlsoAskForAScore) {
         EXPECT_EQ(reward && !reward->rewards.empty() ? reward->rewards[0].m_quantity : 0, gold) << rank;
     }
     event.rankRewards()[0]->bRewarded = true;
-    // A reward that was given isn't replaced by that of a lower rank.
+    // Once the reward for a rank was given, the player doesn't get that for a lower rank in its place.
     EXPECT_FALSE(event.GetReward(EventBoard::Ranked, 30, 1, 200));
 }
 
@@ -216,10 +217,12 @@ TEST(LiveEvents, EachBoostForAnAllianceHasAnIdOfItsOwn) {
     std::set<std::string> origins;
     for (int milestone : {-1, 0, 1, 0})
         for (const RewardItem& item : event.WithOrigin({boost, boost}, milestone)) origins.insert(item.m_override_id);
-    EXPECT_EQ(origins.size(), 6);  // the same boost has the same id, whichever machine gives it
+    // Not 8, because milestone 0 comes twice: a boost has the same id, whichever machine gives it.
+    EXPECT_EQ(origins.size(), 6);
 }
 
-// Alliance modes always check this. In other modes, the check depends on a switch of the developers.
+// In alliance modes, the game always refuses more points than one fight can give. In other modes, it does so only if
+// the developers have switched that on.
 TEST(LiveEvents, MorePointsThanOneFightCanGiveAreRefused) {
     struct {
         const char* mode;
@@ -241,7 +244,8 @@ TEST(LiveEvents, AScoreThatGrowsByMoreThanTheSentFightsCanGiveIsTakenBack) {
     QV_LeaderboardConfig board(Json::Object());
     board.id = "board";
     scores.Update(event.league, board, 50, event.maxDeltaScore);
-    for (int fight = 0; fight < 3; ++fight) scores.OnTaken();  // three fights that were sent after a lost connection
+    // The service has taken the points of three fights, which were sent after a lost connection.
+    for (int fight = 0; fight < 3; ++fight) scores.OnTaken();
     scores.Update(event.league, board, 320, event.maxDeltaScore);
     EXPECT_EQ(scores.Pack(), "320;50;320;0;board;#");
     scores.OnTaken();
@@ -266,7 +270,8 @@ TEST(LiveEvents, EachMilestoneIsRewardedOnce) {
         paid.push_back(reached.size());
         of.paidRewardIndex = now;
     });
-    EXPECT_TRUE(event->UpdateProgress(4, 260));  // may be an old score that is new to this device
+    // A first score with a rank may be old, so only the last milestone that it has passed is rewarded.
+    EXPECT_TRUE(event->UpdateProgress(4, 260));
     EXPECT_EQ(event->progressRewardIndex, 1);
     EXPECT_FLOAT_EQ(event->progress, 0.52f);
     EXPECT_FLOAT_EQ(event->currentRewardProgress, 0.04f);

@@ -13,7 +13,7 @@ TEST(Promotion, AppearsOnlyAsOftenAndWithThePauseThatItsPlanAllows) {
     } cases[] = {{"2;24;-1;-1", 0, -1, true},
                  {"2;24;-1;-1", 1, Now - 23 * Hour, false},
                  {"2;24;-1;-1", 1, Now - 24 * Hour, true},
-                 {"2;24;-1;-1", 1, Now + 720 * Hour, true},  // the clock was wrong then
+                 {"2;24;-1;-1", 1, Now + 720 * Hour, true},  // a time in the future, because the clock was wrong then
                  {"2;24;-1;-1", 2, Now - 99 * Hour, false},
                  {"2;24;1799999999;1800000001", 0, -1, true},
                  {"2;24;1800000000;1800000001", 0, -1, false},

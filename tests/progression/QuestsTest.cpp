@@ -209,7 +209,7 @@ TEST_F(Quests, ATaskToFinishOneEpisodeIsSavedWithoutACounter) {
     EXPECT_EQ(task.Pack(), "1,0,0");
     task.LoadData("3,1");
     EXPECT_TRUE(task.Completions() == 3 && task.IsClaimed(false));
-    task.LoadData("0,1,0,0");  // a text that has the count
+    task.LoadData("0,1,0,0");  // a text with the counter that other tasks have
     EXPECT_TRUE(task.Completions() == 1 && !task.IsClaimed(false));
 }
 

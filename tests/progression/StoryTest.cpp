@@ -89,7 +89,7 @@ protected:
 
 TEST_F(Story, AWonNodeOpensTheNextOne) {
     EXPECT_TRUE(Default().GetNodePlayable(0));
-    EXPECT_FALSE(Default().HandleStoryModeProgression());  // the first episode has a single fight
+    EXPECT_FALSE(Default().HandleStoryModeProgression());  // false, because the first episode ends after a single fight
     EXPECT_EQ(Default().GetNodeStatus(-1, 0, 0, 0, 0), eStatus::COMPLETED);
     EXPECT_EQ(Default().m_currentEpisodeIndex, 1);
     EXPECT_TRUE(Default().GetNodePlayable(0));
@@ -120,7 +120,7 @@ TEST_F(Story, OpponentsGetTheAbilityOfTheirNode) {
 }
 
 TEST_F(Story, TheNodesTriggerReplacesThatOfAnAbilityTheRobotAlreadyHas) {
-    // Every robot gains energy by taunting.
+    // The robot has both abilities already: it gets the first one here, and every robot gains energy by taunting.
     for (eCharacterAbility id : {eCharacterAbility::HEALTH_REGEN, eCharacterAbility::ENERGY_GAIN_TAUNT}) {
         Ptr<CharacterDetails> robot = Default().GetCurrentNode()->GetOpponent(0, 0)->m_characterDetails->Copy();
         robot->m_SharedAbility1 = {.abilityName = eCharacterAbility::HEALTH_REGEN,
@@ -240,7 +240,8 @@ TEST_F(Story, ReplaysOnSeveralDifficultiesAreRemembered) {
     for (int difficulty : {0, 1}) {
         story.m_currentSeasonIndex = story.m_currentEpisodeIndex = 0;
         PlayEpisode(story, difficulty);
-        story.m_currentSeasonIndex = story.m_currentEpisodeIndex = 0;  // played again
+        // Back to the first episode, which the player replays.
+        story.m_currentSeasonIndex = story.m_currentEpisodeIndex = 0;
         story.m_currentDifficultyIndex = difficulty;
         story.ResetProgression();
     }
@@ -255,7 +256,7 @@ TEST_F(Story, ReplaysOnSeveralDifficultiesAreRemembered) {
 TEST_F(Story, AnUpdateOfTheStoryKeepsTheProgress) {
     for (int seasons : {2, 4}) {
         Begin();
-        // An earlier version of the story, with a season less or more.
+        // Begins with an earlier version of the story, which has one season less or one more than the present version.
         if (seasons == 2) manager->m_defaultStory->m_seasons.pop_back();
         else manager->m_defaultStory->m_seasons.push_back(Make<SeasonData>(*manager->m_defaultStory->GetSeason(0)));
         progress->InitializeStoryMode();
@@ -282,7 +283,7 @@ TEST_F(Story, AnUnfinishedEpisodeContinuesAtItsNode) {
     int node = tour.m_currentNodeIndex;
     ASSERT_GT(node, 0);
     tour.GetDifficultyData()->m_status = eStatus::ACTIVE;
-    tour.SetOpponentHealthAfterFight(0, node, 0, 0, 5);  // left by a lost fight
+    tour.SetOpponentHealthAfterFight(0, node, 0, 0, 5);  // the health that a lost fight has left the opponent
     const int left = tour.GetOpponentHealth(node, 0, 0);
     tour.EnterEpisode(0, 0);  // the player replays the first episode
     EXPECT_EQ(tour.m_currentNodeIndex, 0);
@@ -293,7 +294,7 @@ TEST_F(Story, AnUnfinishedEpisodeContinuesAtItsNode) {
 }
 
 TEST_F(Story, AnUnfinishedEpisodeKeepsItsNodeAndItsPaidEntryAfterARestart) {
-    for (bool hasWon : {true, false}) {  // whether the first fight of that episode was won
+    for (bool hasWon : {true, false}) {  // whether the player has won the first fight of the unfinished episode
         Begin();
         manager->m_storyIndex = 0;
         StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
@@ -316,7 +317,8 @@ TEST_F(Story, AnUnfinishedEpisodeKeepsItsNodeAndItsPaidEntryAfterARestart) {
     }
 }
 
-// Here the player is at a later node of another episode, which must not matter.
+// The player has left an episode, and is at a later node of another one. That node must not change how the first
+// episode is restored.
 TEST_F(Story, AnEpisodeWithoutBranchesIsRestoredAsItWasLeft) {
     auto map = EpisodeData::FromAsset("Season2_2");
     auto afterNewStart = [&](const EpisodeProgressionData& left, int nodeElsewhere) {
@@ -431,7 +433,7 @@ TEST_F(Story, OnlyTheTitleFightOfAFinishedDifficultyBecomesAnOrdinaryOne) {
     EXPECT_TRUE(hasTitle(1));
 }
 
-// A save may contain whole maps, under other names and without their links.
+// A save may contain whole maps, under other names and without the links between their nodes.
 TEST_F(Story, ATourWhoseSaveContainsWholeMapsKeepsItsBranches) {
     auto tour = manager->GetStory(0);
     const std::string name = tour->GetSeason(0)->GetEpisode(0)->m_episodeName;
@@ -465,7 +467,8 @@ TEST_F(Story, ProgressInATourSurvivesMissingMaps) {
 
 TEST_F(Story, ANewEpisodeOfATourIsUnlockedIfTheOneBeforeIsFinished) {
     manager->m_storyIndex = 0;
-    manager->GetStory(0)->GetSeason(0)->m_episodeData.pop_back();  // as in an earlier version
+    // As in an earlier version, which lacked the last episode of the season.
+    manager->GetStory(0)->GetSeason(0)->m_episodeData.pop_back();
     StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
     tour.InitFromSO(0);
     const int gained = int(tour.GetSeasonData(0)->m_episodes.size());
@@ -536,7 +539,7 @@ TEST_F(Story, TheChosenRivalIsMetOnlyInTheLastFight) {
             if (!Default().IsDynamicEpisodeGenerationStarted()) {
                 EXPECT_EQ(met, 1) << "the rival is met once, at the end";
             }
-            if (season == 2) {  // the rival was one of two opponents to choose from
+            if (season == 2) {  // in this season, the rival stood where the player chooses between two opponents
                 const auto& doors = manager->m_defaultStory->GetSeason(season)->GetEpisode(1)->GetNode(0, 2);
                 EXPECT_TRUE(doors->m_nodeFightList[0]->m_narrationNodeList.empty())
                     << "the hosts' lines were about both opponents";
@@ -573,7 +576,8 @@ TEST_F(Story, InvalidMapsAreRefusedAndChangeNothing) {
         EXPECT_FALSE(map.Load(text)) << text;
         EXPECT_EQ(map.Pack(), before) << text;
     }
-    // A link is "node84;child83;child". The positions follow after "86;".
+    // The links of a map as text: "084;183;2" leads from node 0 to the nodes 1 and 2, and "85;" stands between two
+    // links. After "86;" follow the positions of the nodes.
     const std::string places = "86;a83;083;084;b83;183;084;c83;283;084;d83;383;084;e83;483;0";
     auto read = [&](const std::string& ways) {
         map.m_nodeLinkData = "map81;" + ways + places;
@@ -582,7 +586,7 @@ TEST_F(Story, InvalidMapsAreRefusedAndChangeNothing) {
     ExpectError("can't branch");
     for (const char* ways : {"084;185;184;0", "084;7", "084;0", "084;-3", "184;285;284;385;384;1"}) {
         EXPECT_FALSE(read(ways)) << ways;
-        EXPECT_FALSE(map.LoadNodeLinkData());  // the error is logged only once
+        EXPECT_FALSE(map.LoadNodeLinkData());  // the refused text was deleted, so that the error is logged only once
         for (const auto& node : map.GetDifficulty(0).Nodes) EXPECT_TRUE(node->m_childrenID.empty()) << ways;
     }
     ExpectError("can't lend");
@@ -684,7 +688,8 @@ TEST(StoryRewards, AnExtendedStoryGivesItsOneTimeRewardsOnce) {
     PlayedSession game(true);
     game.stories.m_storyIndex = 0;
     StoryModeProgressionData& story = game.Story();
-    auto goldTold = [] {  // only these rewards contain gold
+    // Gold in the rewards that were won since the last call; only one-time rewards contain gold.
+    auto goldTold = [] {
         int gold = 0;
         for (const auto& told : std::exchange(RewardAnalyser::cachedRewards, {}))
             for (const RewardItem& item : told.Rewards)
@@ -715,7 +720,7 @@ TEST(StoryRewards, AnExtendedStoryGivesItsOneTimeRewardsOnce) {
             return told.Info.starts_with(Localize("k_UI_EPISODE_REWARD_INFO"));
         });
     };
-    RewardAnalyser::cachedRewards.clear();  // left by an earlier test
+    RewardAnalyser::cachedRewards.clear();  // removes the rewards that an earlier test has left
     playAll(0);
     EXPECT_EQ(episodesOpened(), 6);
     EXPECT_GT(goldTold(), 100);
@@ -813,7 +818,8 @@ TEST(StoryRewards, NoOpponentIsWeakerOnAHarderDifficulty) {
     }
 }
 
-// A new robot makes the fights easier that the player has already seen, at each difficulty.
+// In an episode that is open, the opponents don't grow when the player gets a new robot, at any difficulty. So the new
+// robot makes these fights easier.
 TEST(StoryRewards, AnEpisodeKeepsTheStrengthThatItsOpponentsHadWhenItOpened) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -840,7 +846,7 @@ TEST(StoryRewards, OpponentsAdaptToANewRobotStepByStep) {
     }
 }
 
-// The player here upgrades no robot.
+// In this test, the player upgrades no robot.
 TEST(StoryRewards, NoWrittenEpisodeAsksForTwiceTheRatingOfTheOneBefore) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -854,7 +860,7 @@ TEST(StoryRewards, NoWrittenEpisodeAsksForTwiceTheRatingOfTheOneBefore) {
     }
 }
 
-// A player who has only played the story reaches this season on a low level.
+// A player who has only played the story is still at a low level when he reaches the first generated season.
 TEST(StoryRewards, TheFirstGeneratedSeasonGivesNoLessCashThanTheLastWrittenOne) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -935,7 +941,7 @@ namespace {
 struct Seen {
     std::string fights, rewards;
     float rating = 0;
-    std::size_t lines = 0;  // dialogue before the boss
+    std::size_t lines = 0;  // lines of dialogue before the last fight
 
     explicit Seen(const EpisodeData& episode) : fights(NameOf(episode.m_arenaType)) {
         const auto& nodes = episode.GetDifficulty(0).Nodes;
@@ -1004,7 +1010,7 @@ TEST(StoryRewards, RewardsOfATourAdaptToThePlayersLevel) {
     }
 }
 
-// Plays real fights, from the map and back to it.
+// Runs real fights, and checks what they change in the story.
 TEST(StoryRewards, TheStoryAdvancesOnlyWhenTheFightIsWon) {
     Random::Game.Seed(3);
     PlayedSession game(true);
@@ -1074,7 +1080,8 @@ TEST(StorySeasons, AGeneratedSeasonBeginsWithTheNewestOpeningTemplateOfThePlayer
     EXPECT_EQ(nextSeason(16), "Template_12");
     EXPECT_NE(nextSeason(16), "Template_12");  // not twice in a row
     std::set<std::string> met;
-    for (int season = 0; season < 25 || (met.size() < 7 && season < 500); ++season) {  // until all have been drawn
+    // At least 25 seasons, and more until seven different templates have been drawn.
+    for (int season = 0; season < 25 || (met.size() < 7 && season < 500); ++season) {
         met.insert(nextSeason(40));
         EXPECT_GT(story.GetCurrentEpisode()->m_arenaType, eArenaType::NONE);
         for (const auto& node : story.GetCurrentEpisode()->GetDifficulty(3).Nodes)
@@ -1096,7 +1103,7 @@ TEST(StorySeasons, TheRivalsRewardIsAnnouncedOnlyIfTheRivalWasMet) {
     while (!story.IsDynamicEpisodeGenerationStarted()) story.HandleStoryModeProgression();
     story.AssignRivalForNewSeason(1);
     for (bool isMet : {false, true}) {
-        // A season with a single episode, which the developers' rules allow.
+        // In a season with a single episode, which the developers' rules allow, the player doesn't meet the rival.
         if (!isMet) story.m_currentSeasonLength = 1;
         RewardAnalyser::cachedRewards.clear();
         for (int season = story.m_currentSeasonIndex; season == story.m_currentSeasonIndex;)
@@ -1213,7 +1220,7 @@ TEST(StorySeasons, AHarderDifficultyRecommendsAStrongerTeam) {
     for (int level : {20, 40, 60, 80, 100}) {  // at level 100, no robots stronger than the player's exist
         game.player.m_XpLevels->m_CurrentXpLevel = level;
         if (level == 100)
-            // The player owns all robots.
+            // As if the player's best robots were the strongest in the game.
             game.player.m_averageRatingTopChars = CharMasterCollection::Instance().StrongestRating();
         auto episode = game.Story().GenerateEpisodeUsingTemplate(false, false);
         for (int difficulty = 1; episode->IsDifficultyValid(difficulty); ++difficulty) {
@@ -1293,7 +1300,7 @@ TEST(StorySeasons, ANodeWithoutAFightCostsNoEnergy) {
     EXPECT_GT(places, 10);
 }
 
-// Also checks that most fights have some dialogue.
+// Also checks that more than three quarters of the fights have some dialogue.
 TEST(StorySeasons, HostsDoNotRepeatTheirLinesInAnEpisode) {
     Random::Game.Seed(1);
     PlayedSession game(true);

@@ -32,7 +32,7 @@ float RatingOf(const VersusOpponents::Team& team) {
     return sum;
 }
 
-// A random squad, of any strength between the first day and the last.
+// A random squad, of any rank and level that robots can have.
 Robots Squad(Random& chance, int places) {
     Robots squad;
     while (int(squad.size()) < places) {

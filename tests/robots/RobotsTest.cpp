@@ -59,7 +59,8 @@ TEST(Robots, EveryRobotHasItsTextsPicturesAndSounds) {
     for (bool male : {true, false}) EXPECT_EQ(Catalogue().GetMaxRarityForWhichCharEnabled(male), eRarity::STAR_5);
 }
 
-// The expected ratings are calculated by hand: the range of the rarity times the robot's factor, at the level's share.
+// The expected ratings are calculated by hand: the range of ratings for the robot's rarity, times the robot's own
+// factor, at the point that its rank and level have reached.
 TEST(Robots, RatingsGrowWithRankAndLevel) {
     struct Case {
         eCharacterNames name;
@@ -71,8 +72,8 @@ TEST(Robots, RatingsGrowWithRankAndLevel) {
         {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 0, 0, 1, 50},
         {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 0, 1, 250},
         {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 5, 0, 1, 150},      // halfway through the levels
-        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 5, 2, 550},      // 250 x 2 x 1.1 for overdrive
-        {eCharacterNames::Gravecaller, eRarity::STAR_4, 4, 9, 0, 1, 3180},  // 3000 x 1.06
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 5, 2, 550},      // 250 x 2, and 10 % more for overdrive
+        {eCharacterNames::Gravecaller, eRarity::STAR_4, 4, 9, 0, 1, 3180},  // 3000 x 1.06, the robot's own factor
         {eCharacterNames::Bulwark, eRarity::STAR_3, 1, 9, 0, 1, 850},       // halfway from 200 to 1500
     };
     for (const Case& c : cases) {
@@ -110,7 +111,7 @@ TEST(Robots, ATeamsRatingIsTheSumOfItsRoundedRatings) {
     a->m_CharRating = 10.2f;
     b->m_CharRating = 20.1f;
     EXPECT_EQ(rating(), 32);
-    b->m_CharRating = 1440.002f;  // a rounding error
+    b->m_CharRating = 1440.002f;  // 1440 with a rounding error, which must not add a point
     EXPECT_EQ(rating(), 11 + 1440);
 }
 

@@ -143,7 +143,8 @@ TEST_F(PlayerSave, OnlySectionsOfASaveThatAreMarkedAsChangedAreWrittenAgain) {
     EXPECT_EQ(*Json::Parse(Session::Saved()), before);
     session.save.LateUpdate();
     Json after = *Json::Parse(Session::Saved());
-    const std::set<std::string> changed = {"Wallet", "profile", "syncInfo"};  // the profile names the gold, too
+    // The saved profile contains the amount of gold, too.
+    const std::set<std::string> changed = {"Wallet", "profile", "syncInfo"};
     for (const auto& [key, value] : after.Members()) EXPECT_EQ(value == before[key], !changed.contains(key)) << key;
 }
 

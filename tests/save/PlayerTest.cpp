@@ -187,7 +187,8 @@ TEST_F(Player, EnergyRefillsEvenIfTheClockIsSetBack) {
     GameClock::SetTest(1000000 + energy.EnergyFillingSecs());
     energy.Refill();
     EXPECT_EQ(energy.EnergyLevel(), full - 2);
-    GameClock::SetTest(1000000 - 360000);  // as at the next start, before the service has told the time
+    // The clock is 100 hours behind, as at a start before the service has told the time.
+    GameClock::SetTest(1000000 - 360000);
     energy.Refill();
     EXPECT_EQ(energy.EnergyLevel(), full - 2);
     GameClock::SetTest(1000000 + energy.EnergyFillingSecs() + 5);
@@ -307,7 +308,7 @@ TEST_F(Player, OtherPlayersReadThePublicProfileAsItWasWritten) {
     mine.UpdateMyProfileData();
     mine.allianceName = "Iron`Tooth";
     mine.allianceLoyaltyEarnedForAlliance = 17;
-    mine.storyEpisodes = 12;  // other players see it, too
+    mine.storyEpisodes = 12;  // part of the profile that other players see
     std::string text = mine.Pack();
     EXPECT_EQ(std::ranges::count(text, '`'), 27);
     EXPECT_EQ(Split(text, '`')[17], "17");
@@ -363,7 +364,8 @@ TEST_F(Player, TwoRaritiesOfARobotCountAsTwoRobotsInTheProfile) {
     PlayerProfileData mine, theirs;
     mine.UpdateMyProfileData();
     ASSERT_EQ(mine.totalNumberOfHeroes, 2);
-    const auto strength = std::exchange(mine.totalBaseHeroRating, 0);  // profiles of the service's bots have no sum
+    // As in the profiles of the service's bots, which lack this sum.
+    const auto strength = std::exchange(mine.totalBaseHeroRating, 0);
     theirs.Load(mine.Pack());
     EXPECT_EQ(theirs.totalBaseHeroRating, strength);
 }

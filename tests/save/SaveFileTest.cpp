@@ -22,7 +22,7 @@ void WriteNow(SaveFile& file, const std::string& text) {
     FileWriter::Flush();
 }
 
-// A large save. `NumberOf` notices any damage to it.
+// A large save with this number. `NumberOf` reads the number: 0 if there is no save, and -1 if it is damaged.
 std::string NumberedSave(int number) { return std::to_string(number) + std::string(200000, char('a' + number % 26)); }
 int NumberOf(const std::string& save) {
     int number = save.empty() ? 0 : std::atoi(save.c_str());
@@ -54,7 +54,8 @@ TEST(SaveFile, KillingTheProgramNeverLosesAFinishedSave) {
     std::mt19937 chance(7);
     int kills = std::getenv("TEST_LONG") ? 1000 : 200;
     for (int i = 0; i < kills; ++i) {
-        // The kill comes after up to two more finished saves, at a random moment.
+        // The program first finishes up to two more saves. Then it is killed at a random moment of the next ten
+        // milliseconds.
         int enough = *finished + int(chance() % 3);
         InChild(
             [&] {

@@ -52,7 +52,7 @@ protected:
         engine::Reset();
         service.reset();
     }
-    // Deletes everything that the previous machine had.
+    // Begins on a new machine: deletes all settings and saves that the previous one had, and connects to the service.
     void NewMachine() {
         engine::Reset();
         Settings::DeleteAll();
@@ -158,7 +158,8 @@ TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverOverwritten) {
     EXPECT_EQ(machine.save.GetLocalSyncInfo()->userName, "ben");
 }
 
-// Not every change counts as progress, so only the order of the saves may show which one is later.
+// The clock can't tell which save is later, and neither can the progress, because not every change counts as progress.
+// So the game must know the order of the saves.
 TEST_F(SavedOnTheService, SettingTheClockBackLosesNoProgress) {
     GameClock::SetTest(1'800'000'000);
     ASSERT_TRUE(SignUp("ana"));
@@ -176,8 +177,9 @@ TEST_F(SavedOnTheService, SettingTheClockBackLosesNoProgress) {
     GameClock::SetTest(0);
 }
 
-// The service's newer save only lists the latest starts of the game, so it seems to include the evening on the long
-// unused machine. The save of that evening is kept beside it.
+// The player plays one evening on a machine that he hasn't used for long, and then signs in. The service's newer save
+// only lists the latest starts of the game, so it seems to include that evening. The game uses the service's save, and
+// keeps that of the evening beside it.
 TEST_F(SavedOnTheService, ProgressMadeOnALongUnusedMachineIsKept) {
     ASSERT_TRUE(SignUp("ana"));
     auto play = [](Machine& machine) {

@@ -76,7 +76,8 @@ TEST_F(InMenu, TheFirstOnlineModeAsksForANameAndThenOpens) {
 
 class Guest : public InMenu {};  // a suite of its own, so that the player has no name yet
 
-// The player closes the question for a name, and answers it later for another reason.
+// When the player wants to choose a faction, the game asks for his name, and he closes the question. Later he gives his
+// name on the profile. Then the profile must open again, and not the factions.
 TEST_F(Guest, ProfileAsksForANameAndOpensAgainAfterwards) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
@@ -242,7 +243,8 @@ TEST_F(WithAccount, AVisitorKeepsTheProgressIfTheServiceHasLostTheAccount) {
     End();
     for (const char* name : {"AnaVolt", "AnaStorm"}) {
         SCOPED_TRACE(name);
-        const bool isNameTaken = name != std::string("AnaVolt");  // whether somebody else has taken the name since then
+        // Whether another player has taken the name since the service lost the account.
+        const bool isNameTaken = name != std::string("AnaVolt");
         setenv("GAME_SERVICE", service.Address().c_str(), 1);
         GoOnElsewhere();
         ASSERT_TRUE(Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 30));
@@ -467,7 +469,7 @@ TEST_F(WithAccount, APlayerKeepsHisProfileAfterALongBreak) {
         ASSERT_TRUE(StartAgain());
         ASSERT_TRUE(RunUntil([] { return QV_AsyncMultiplayer::IsInitialized(); }, 10)) << start;
         EXPECT_FALSE(AsyncSocialLogin::IsLinked());
-        AsyncGameManager::Instance->SocialLogin().Begin();  // the player doesn't type the password
+        AsyncGameManager::Instance->SocialLogin().Begin();  // asks for the password, which the player doesn't type
         EXPECT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
         engine::RunFrames(60);
     }

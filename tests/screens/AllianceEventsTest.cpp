@@ -152,7 +152,7 @@ protected:
         ASSERT_TRUE(PressFight());
         ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
     }
-    void OpenSet() {  // opens a set with one battle group
+    void OpenSet() {  // starts a set: some hours in which members take maps together, here a single one
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_1"));
         ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
@@ -185,7 +185,8 @@ protected:
         ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "the points of the fight are shown";
         ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuAllianceProgress", "OnButton_Close"); }, 10));
     }
-    // Returns the text that the player reads, and checks that it comes only once.
+    // The player's membership in the alliance ends during a fight. Returns the text that he reads after the fight, and
+    // checks that it comes only once.
     template <class Call>
     std::string ReadsAfterFightWith(const Call& endOfMembership) {
         FightIn(Running(false));
@@ -226,7 +227,7 @@ protected:
     }
 };
 
-// The player has won points for his alliance, which goes on without him.
+// The player has won points for his alliance. Another member leads it, so that it still exists when he leaves.
 class AllianceSieges : public AllianceEvents {
 protected:
     void SetUp() override {
@@ -253,7 +254,7 @@ protected:
         return found && Asked(JoinClan::Own(*found->clans.at(0))) &&
                RunUntil([] { return AllianceManager::IsInAlliance(); }, 10);
     }
-    bool Finds(const std::string& text) {  // whether the player's inbox contains this text
+    bool Finds(const std::string& text) {  // whether this text is in the player's inbox after another 90 seconds
         auto isIt = [&](auto& message) {
             return message.m_RefRewardMsg->Description().find(text) != std::string::npos;
         };
@@ -310,7 +311,7 @@ TEST_F(AllianceEvents, LeavingThePageBeforeTheServiceAnswersPreventsTheFight) {
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect") && Press("00_Node", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     engine::FindAll<PanelMenuSquadSelect>().at(0)->OnButton_Fight();
-    UIManager::Instance->HideSquadSelect();  // as when the event ends
+    UIManager::Instance->HideSquadSelect();  // closes the page, as the game does when the event ends
     bool isHeard = false;
     UISounds::OnPlay.Add(&engine::UIRoot::Get(), [&](auto& sound, bool) { isHeard |= sound == "Fight_Start"; });
     EXPECT_FALSE(RunUntil([&] { return isHeard || UIManager::State() == UIManager::UIState::GAME; }, 5));
@@ -628,7 +629,7 @@ TEST_F(AllianceEvents, ANotificationOpensTheChatOnTheMap) {
     };
     ASSERT_TRUE(
         runs([&] { return sees(hers, QV_SignedIn::userName) && sees(*QV_AsyncChat::Instance->ChatHandler(), "Zoe"); }));
-    now += 10;  // texts from before the current set aren't shown on the map
+    now += 10;  // a little later, because the map doesn't show chat messages from before the present set began
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(runs([&] { return GameClock::Seconds() >= now; }));
     ASSERT_TRUE(hers.SendMessage(hers.GetChannel(room), "The last one is yours"));
@@ -978,7 +979,7 @@ TEST_F(AllianceEvents, TheAlliancesNewsTellsOnceWhenASetEnded) {
     ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));
     const std::int64_t end = AllianceEventProgressionData::Of(event)->ActiveEventSet()->m_EndTimeStamp;
     std::vector<std::int64_t> told;
-    for (int hours : {1, 7, 2}) {  // nobody is playing when the set ends
+    for (int hours : {1, 7, 2}) {  // hours until the next request to the service; nobody is playing when the set ends
         now += hours * 3600;
         ASSERT_TRUE(Asked(GetClanSavedData::Own()));
         auto news = Asked(GetClanActivities{QV_SignedIn::ClanId(), now - 86400, 0, 100});
@@ -993,7 +994,7 @@ TEST_F(AllianceEvents, TheAlliancesNewsTellsOnceWhenASetEnded) {
     EXPECT_EQ(told, std::vector{end});
 }
 
-// The service posts this news in the owner's name.
+// The service posts the news of a set's end in the name of the alliance's owner. He must be notified all the same.
 TEST_F(AllianceEvents, TheOwnerIsNotifiedOfASetsEndOnOtherScreens) {
     Enter();
     Ptr<EventData> event = Running(true);
@@ -1238,7 +1239,7 @@ TEST_F(AllianceEvents, EnergyIsReturnedIfTheSetEndsBeforeTheFightBegins) {
     ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
     const auto& sets = *AllianceEventProgressionData::Of(event);
     const std::int64_t end = sets.ActiveEventSet()->m_EndTimeStamp;
-    now = end - 20;  // the player's energy is full again
+    now = end - 20;  // 20 seconds before the set ends; by now the player's energy is full again
     LetMemberTake(event, 0);
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(0)->IsCaptured(); }, 10));
     engine::RunFrames(120);
@@ -1251,7 +1252,7 @@ TEST_F(AllianceEvents, EnergyIsReturnedIfTheSetEndsBeforeTheFightBegins) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     EXPECT_EQ(energy(), before - 1);
     const auto holdsLock = [] { return Settings::Has("Gameplay::" + QV_SignedIn::userName); };
-    // As if the player had pressed "Fight", but the service had not reserved the node.
+    // Takes the lock that keeps the player's other devices from fighting, as the game does after a press on "Fight".
     IngameAccess::Instance().GetAccess([](bool) {});
     ASSERT_TRUE(RunUntil(holdsLock, 10));
     now = end + 1;
@@ -1414,7 +1415,7 @@ TEST_F(AllianceEvents, TheBattleGroupSeesThatARobotWasRevived) {
     ASSERT_TRUE(RunUntil([&] { return fallen() >= 0; }, 10));
     PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT});
     auto isFree = [this] {
-        PopupManager::Instance->AttemptClosePopup();  // closes an offer
+        PopupManager::Instance->AttemptClosePopup();  // closes an offer that may lie over the page
         return ui.CanPress("PanelMenuNodeSelectTeamObject", "OnButton_Select");
     };
     engine::RunFrames(120);
@@ -1460,7 +1461,7 @@ TEST_F(AllianceEvents, ADefeatAfterTheEndOfASetBringsNoAdvice) {
     Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
     EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_OVER"));
-    // From here on, the player can be offered repair kits.
+    // From here on, the game could offer the player repair kits.
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::STORY_3);
     ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
     auto isTold = [this] {
@@ -1551,7 +1552,7 @@ TEST_F(AllianceEvents, BetweenSeasonsTheRankIsThatOfThePlayersCurrentAlliance) {
     const auto found = Asked(SearchClans::Where({{"membership", "open"}}));
     ASSERT_TRUE(found && found->clans.size() > 1);
     List<QV_Clan> open = found->clans;
-    // The smallest alliances first, because others may join.
+    // The smallest alliances first, because others may be full before the player joins.
     std::ranges::sort(open, {}, [](auto& clan) { return clan->memberCount; });
     auto joins = [&](const QV_Clan& clan) {
         return Asked(JoinClan::Own(clan)) && RunUntil([&] { return QV_SignedIn::ClanId() == clan.id; }, 20);
@@ -1602,7 +1603,7 @@ TEST_F(AllianceEvents, BetweenSeasonsThePageShowsWhenTheNextOneBegins) {
 
     const auto events = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::None);
     ASSERT_FALSE(events.empty());
-    PanelMenuEventsEvents::OnSelectEventEvent(events[0]);  // as after a press on news of the event
+    PanelMenuEventsEvents::OnSelectEventEvent(events[0]);  // as after a press on a notification about the event
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_NO_SEASON_EVT_DESC"));
 }
@@ -1663,7 +1664,7 @@ TEST_F(AllianceEvents, AtTheEndOfASeasonOnlyMembersWhoHaveHelpedAreRewardedForMi
     };
     auto end = [&] {
         season->league->SetStatus(QV_LeagueStatus::Started);
-        season->progressRewardIndex = 1;  // two milestones are reached
+        season->progressRewardIndex = 1;  // the index of the last milestone that was reached, so two are reached
         season->league->SetStatus(QV_LeagueStatus::Completed);
     };
     now = season->league->endTimeStamp + 1;

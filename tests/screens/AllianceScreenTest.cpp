@@ -67,7 +67,7 @@ namespace {
 class AllianceScreen : public OnService {
 protected:
     void Enter() {
-        ASSERT_TRUE(OpenEvents());  // creates the player's name
+        ASSERT_TRUE(OpenEvents());  // the player also gets a name there
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
         ASSERT_TRUE(ComesIn("PanelMenuAllianceClanObject"));
     }
@@ -158,7 +158,7 @@ TEST_F(AllianceScreen, APlayerCanJoinAnAllianceUseItsPagesAndLeaveIt) {
     EXPECT_GE(all, strength + PlayerData::Instance->GetTotalRating())
         << "other members may send stronger defenders to a war";
     EXPECT_NE(ui.Text("PanelMenuAllianceHome", "labelAllianceName").find(name), std::string::npos);
-    // Tabs can be left again, also that of the events.
+    // Opens other tabs of the alliance's page, also that of the events, and returns to the first one.
     for (const char* tab : {"Tab_3", "Tab_1", "Tab_4", "Tab_0"}) {
         ASSERT_TRUE(Press("PanelMenuSubNavigation", tab));
         engine::RunFrames(60);
@@ -225,7 +225,7 @@ TEST_F(AllianceScreen, AFailedRequestToJoinIsExplainedAndAWrongMemberCountCorrec
     EXPECT_TRUE(RunUntil([] { return !QV_AsyncMultiplayer::IsBusy(); }, 20));
 }
 
-// The former screen still fades when its news arrives.
+// The player has opened another screen. The former one is still fading out when news for it arrives.
 TEST_F(AllianceScreen, NewsForTheFormerScreenDoesNotChangeTheTabs) {
     Enter();
     const std::string first = ui.Text("Tab_0", "labelSelected");
@@ -513,7 +513,7 @@ TEST_F(AllianceScreen, AnAllianceByInvitationOnlyCannotBeAskedForMembership) {
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     AllianceActions::Join(Asked(SearchClans::Where({{"attributes.tag", "=VHAM"}}))->clans.at(0),
-                          "");  // as if an old list still said that players can ask
+                          "");  // as from an old list of alliances, in which the player can still ask to join
     Answer(true);
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_ONLY_INVITED"));
@@ -671,12 +671,13 @@ TEST_F(AllianceScreen, APlayerCanSwitchInvitationsOff) {
         auto invites = Asked(GetPendingClanInvites{QV_SignedIn::Me()});
         ASSERT_TRUE(invites && invites->empty()) << "on day " << day;
     }
-    Ptr<QV_Clan> clan = FoundedByBen("invite");  // as if ben had loaded the player's profile before
+    // As if ben's game still had an old profile, in which the player accepts invitations.
+    Ptr<QV_Clan> clan = FoundedByBen("invite");
     ASSERT_TRUE(clan && Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
     ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
     EXPECT_EQ(std::ranges::count_if(InboxMessage::All(), &InboxMessage::m_isInvite), 0);
 
-    // The same state as if the player had switched invitations off without a connection.
+    // The service still has the old value, as if the player had switched invitations off without a connection.
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"x8", "0"}})));
     ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
     EXPECT_TRUE(RunUntil([] { return QV_SignedIn::Player()->profileScores->x8 >= 5; }, 10))
@@ -891,12 +892,12 @@ TEST_F(AllianceScreen, TheListShowsTheStateOfARequestToJoin) {
     UpdateClan closes{{clan->id, ben}};
     closes.fields = {{"membership", "closed"}};
     ASSERT_TRUE(Asked(Elsewhere<UpdateClan>{closes}));
-    AllianceActions::Join(clan, "");  // the old list still says that it is open
+    AllianceActions::Join(clan, "");  // the player's list still says that the alliance is open
     Answer(true);
     Acknowledge();
     EXPECT_EQ(row(), "Asked");
 
-    now += 1800;  // ben doesn't answer
+    now += 1800;  // half an hour in which ben doesn't answer the request
     ASSERT_TRUE(Asked(GetClanInfo{clan->id}));
     PanelPopupAllianceClanInfo::Open(clan, "");
     ASSERT_TRUE(RunUntil([&] { return row() != "Asked"; }, 10)) << "the player can ask again";
@@ -998,7 +999,7 @@ TEST_F(AllianceScreen, TooManyCoLeadersAreRefusedWithoutAQuestion) {
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_ERROR_PROMOTE"));
 }
 
-// The leader isn't told about his own actions again.
+// The leader isn't notified of what he has done himself.
 TEST_F(AllianceScreen, ALeaderIsToldWhatOtherMembersDo) {
     Enter();
     const std::string page = PlayerProfileData::Mine->Pack();
@@ -1028,7 +1029,7 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOtherMembersDo) {
     Answer(true), Acknowledge();
     EXPECT_FALSE(isTold(Localize("k_DD_PROMOTED", "ben", AllianceTexts::Role(clan->GetMember("ben")->clanRole))));
 
-    // The same state as if the clock had been ahead at the last visit.
+    // The same state as if the clock had been ahead when the player last looked at the alliance's news.
     PlayerData::Instance->m_lastAllianceActivityViewed = std::uint64_t(now + 86400);
     PanelPopupPlayerProfile::Open("ada");
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Invite"));
@@ -1037,7 +1038,7 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOtherMembersDo) {
     ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile"));
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelInvite"), Localize("k_PLAYER_INVITED"));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
-    now += 3600;  // ada answers late
+    now += 3600;  // ada answers the invitation an hour later
     ASSERT_TRUE(asks(ada));
     EXPECT_TRUE(isTold(Localize("k_DD_JOINALLIANCE", "ada"))) << "ada has accepted the invitation";
 
@@ -1143,7 +1144,7 @@ TEST_F(AllianceScreen, QuestionsAboutAPlayerWhoHasLeftClose) {
     EXPECT_TRUE(RunUntil([&] { return !isAsked(); }, 10)) << "the question about making ben the owner has closed";
 }
 
-// The list is updated even without the chat.
+// The list must be up to date even if the game isn't connected to the chat.
 TEST_F(AllianceScreen, TheListOfMembersSoonShowsThatSomebodyHasLeft) {
     Enter();
     QV_ServerLayer::IsChatEnabled = false;

@@ -48,11 +48,12 @@ using enum eAllianceWarStates;
 class AllianceWarScreen : public OnService {
 protected:
     static AllianceWarManager& War() { return *AllianceWarManager::Instance; }
-    bool JoinAndOpen() {  // joins an alliance of the service, and opens its war
+    bool JoinAndOpen() {  // joins an alliance of the service, and opens the page of its wars
         if (!OpenEvents() || !Press("PanelMenuNavigation", "Nav_5") || !ShownWithin("PanelMenuAllianceClanObject", 10))
             return false;
         engine::RunFrames(60);
-        auto members = [](PanelMenuAllianceClanObject* row) {  // leaves room for another member, who joins later
+        // The number of members; the smallest alliance has room for one more, who joins later.
+        auto members = [](PanelMenuAllianceClanObject* row) {
             return ParseInt(Split(row->Object().FindChild("labelMembers")->Get<UILabel>()->Text(), '/').at(0));
         };
         std::ranges::min(engine::FindAll<PanelMenuAllianceClanObject>(), {}, members)->OnButton_Select();

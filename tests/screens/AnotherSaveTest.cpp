@@ -43,8 +43,8 @@
 #include "ui/PopUpBase.h"
 #include "ui/widgets/NewsBadge.h"
 
-// The service has a save from another machine, mostly with more progress than the one on this machine. It can report
-// that at any moment.
+// The player also uses another machine, and the service has its save, mostly with more progress than the one on this
+// machine. The service can report that save at any moment.
 class AnotherSave : public OnService {
 protected:
     static std::int64_t Cash() { return PlayerData::Instance->m_wallet->Balance(eCurrency::Cash); }
@@ -115,7 +115,7 @@ TEST_F(AnotherSave, UpdatesTheBadgesOfTheOpenScreen) {
     engine::RunFrames(60);
     auto badge = [this] { return ui.Badge("PanelMenuHomeObjectives"); };
     ASSERT_EQ(badge(), NewsBadge::Dot) << "the season is new";
-    // The player looks at the season on the other machine.
+    // As if the player had looked at the season's goals on the other machine.
     QuestSystemManager::Instance->GetValidSeasonQuest()->MarkVisited();
     HearOfAnotherSave();
     engine::RunFrames(60);
@@ -132,7 +132,8 @@ TEST_F(AnotherSave, KeepsSpecialMoneyVisible) {
     EXPECT_TRUE(special.IsActive());
 }
 
-// Whatever the player buys on an open robot's page must be for a robot of the new save.
+// A save arrives from another machine while a robot's page is open. What the player then buys there must be for the
+// robot in that save.
 TEST_F(AnotherSave, KeepsThePagesOfRobotsUsable) {
     ASSERT_TRUE(OpenEvents());
     auto best = [] { return PlayerData::Instance->GetTopCharacters(1).at(0); };
@@ -192,7 +193,7 @@ TEST_F(AnotherSave, GoesOnWithTheProgressOfTheOtherMachine) {
     EXPECT_EQ(save["syncInfo"].Text(), PlayerSaveData::Instance->GetLocalSyncInfo()->Pack());
 
     ASSERT_TRUE(ComesIn("PanelPopupOk") && Press("PanelPopupOk", "OnButton_Center"));
-    PlayerWallet wallet;  // includes what the player has earned on the other machine
+    PlayerWallet wallet;  // the wallet on the other machine, where the player earns 500 cash more
     wallet.LoadData(save["Wallet"].Text());
     wallet.m_Currencies[eCurrency::Cash] += 500;
     save.Set("Wallet", wallet.Pack());
@@ -204,7 +205,8 @@ TEST_F(AnotherSave, GoesOnWithTheProgressOfTheOtherMachine) {
     EXPECT_TRUE(RunUntil([&] { return Cash() == before + 1000; }, 20));
 }
 
-// The other machine was slow or asleep. So the player has gone on here before its last save reached the service.
+// The other machine was slow or asleep: its last save reaches the service only after the player has gone on playing on
+// this machine.
 TEST_F(AnotherSave, IsTakenOverEvenIfItArrivesLate) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
@@ -225,7 +227,7 @@ TEST_F(AnotherSave, IsTakenOverEvenIfItArrivesLate) {
     EXPECT_TRUE(RunUntil(isHere, 5));
 }
 
-// The player went on at the other machine from an older save, which reached the service first.
+// The other machine's save, which lacks this machine's latest progress, has reached the service first.
 TEST_F(AnotherSave, IsReplacedByProgressThatThisMachineMadeBeforeItStopped) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
@@ -241,7 +243,8 @@ TEST_F(AnotherSave, IsReplacedByProgressThatThisMachineMadeBeforeItStopped) {
     EXPECT_GT(SyncInfo(save["syncInfo"].Text()).progression, other.info.progression + 0.5);
 }
 
-// If the player changes machines right after a purchase, the other machine has it, even if this one is asleep by then.
+// A purchase for gold is sent at once. So another machine knows it right after that, even if this one is asleep by
+// then.
 TEST_F(AnotherSave, ContainsAGoldPurchaseAtOnce) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
@@ -264,7 +267,8 @@ TEST_F(AnotherSave, IsTakenOverFromTheMachineThatThePlayerHasJustLeft) {
     EXPECT_TRUE(RunUntil([&] { return progress() > other.info.progression - 0.5; }, 10));
 }
 
-// The popup still shows the calendars of the old save, and its buttons are pressed before it has noticed the new one.
+// A save arrives from another machine while the popup shows the calendars of daily rewards. The player may press a
+// button there before the popup has noticed that.
 TEST_F(AnotherSave, ReplacesTheCalendarsInAnOpenPopup) {
     ASSERT_TRUE(OpenEvents());
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
@@ -277,8 +281,8 @@ TEST_F(AnotherSave, ReplacesTheCalendarsInAnOpenPopup) {
     EXPECT_TRUE(ui.Find("PanelDailyRewardGrid"));
 }
 
-// On the other machine the player has taken part in none of these events. So the player can begin them again here, and
-// claim the rewards of their goals again.
+// The other machine's save contains neither the event nor the season's goal that the player has reached here. So both
+// begin anew.
 TEST_F(AnotherSave, ResetsEventsAndGoalsThatWereOnlyPlayedHere) {
     ASSERT_TRUE(OpenEvents());
     Json there = Saved();
@@ -304,7 +308,7 @@ TEST_F(AnotherSave, ResetsEventsAndGoalsThatWereOnlyPlayedHere) {
     EXPECT_LT(energy.EnergyLevel(), before) << "the entry was paid in the old save only";
 }
 
-// The player has left this machine in the middle of a fight. On the other one, the story had advanced further.
+// The player has left this machine in the middle of a fight, and has advanced further in the story on another one.
 TEST_F(AnotherSave, IsNotChangedByAFightThatBeganBeforeItArrived) {
     ASSERT_TRUE(OpenEvents());
     auto& story = *StoryModeProgressionData::Current();
@@ -339,12 +343,14 @@ TEST_F(AnotherSave, IsNotChangedByAFightThatBeganBeforeItArrived) {
     EXPECT_FALSE(ui.Find("PanelMenuSquadSelect")) << "these robots have no opponent any more";
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     Hear(later);
-    GameManager::Instance->AttemptChangeState(eGameState::GAME);  // as after the hosts have talked
+    // Starts the fight, as the game does after the hosts' dialogue.
+    GameManager::Instance->AttemptChangeState(eGameState::GAME);
     EXPECT_TRUE(RunUntil([] { return GameManager::State() == eGameState::MENU; }, 20));
     EXPECT_EQ(here(), there);
 }
 
-// On this machine the player had opened the difficulties of an earlier episode, and had not chosen one.
+// When the other machine's save arrives, the player is just choosing the difficulty of an earlier episode on this
+// machine.
 TEST_F(AnotherSave, KeepsTheEpisodeThatWasReachedOnTheOtherMachine) {
     ASSERT_TRUE(OpenEvents(40));
     auto here = [] {
@@ -381,7 +387,7 @@ TEST_F(AnotherSave, ResetsATourThatIsLockedOnTheOtherMachine) {
     ASSERT_EQ(tour.m_status, eStatus::LOCKED);
     tour.SetStatus(eStatus::UNLOCKED);
     tour.m_currentEpisodeIndex = 1, tour.m_CompletionRwdGiven = true;
-    StoryModeManager::Instance().m_isTourOver = true;  // the player was about to be led out of the tour
+    StoryModeManager::Instance().m_isTourOver = true;  // the game was about to lead the player back to the main story
     Hear(there);
     EXPECT_FALSE(StoryModeManager::Instance().m_isTourOver);
     const StoryModeProgressionData& heard = *StoryModeProgressionData::Of(1);

@@ -48,7 +48,7 @@ namespace {
 class ChatScreen : public OnService {};
 
 TEST_F(ChatScreen, APlayerFindsAnotherPlayerAndTalksToHim) {
-    ASSERT_TRUE(OpenEvents());  // creates the player's name
+    ASSERT_TRUE(OpenEvents());  // on the way, the player chooses a user name
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
     ASSERT_TRUE(ComesIn("PanelMenuSocial"));
@@ -168,9 +168,10 @@ TEST_F(ChatScreen, AnOpenConversationShowsAMembersNewRole) {
     ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
     ASSERT_TRUE(QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->AddMessage(said));
     auto isCalled = [&](::ClanRole role) {
-        // Changes the member in the current list, since a newer one may have arrived.
+        // Changes the role in the alliance's current list of members. A newer list may have replaced the one from which
+        // `member` comes.
         QV_SignedIn::Clan()->GetMember(member->userName)->clanRole = role;
-        ClanMembership::OnClanMembersEvent();  // as if another member had changed the role
+        ClanMembership::OnClanMembersEvent();  // the same event comes when another member has changed the role
         return ui.Text("PanelMenuAllianceChatObject", "labelName").find(AllianceTexts::Role(role)) != std::string::npos;
     };
     EXPECT_TRUE(isCalled(::ClanRole::owner));
@@ -287,7 +288,7 @@ TEST_F(ChatScreen, TheWarningAboutALostConnectionLeavesTheChatsButtonsFree) {
     EXPECT_TRUE(Press("PanelMenuAllianceChat", "OnButton_ChatNotify"));
 }
 
-// A newer version of the game may add a field to the message.
+// The message says that a member has raised a robot's rank. A newer version of the game may add a field to it.
 TEST_F(ChatScreen, NewsOfAnUpgradeMayHaveAnExtraFieldButNoMissingOne) {
     ASSERT_TRUE(OpenEvents());
     AllianceMessage told{eAllianceActivityCustomMessageState::RANK_UP, "", {"7", "2", "3", "ben"}};

@@ -23,8 +23,8 @@
 class ComingBack : public OnService {
 protected:
     static constexpr const char* Banner = "what has happened to him";
-    // Names of the popups that open by themselves while the player looks at the home screen for ten seconds, and
-    // `Banner` if a notification tells what has happened to the player.
+    // Restarts the game, and looks at the home screen for ten seconds. Returns the names of the popups that open by
+    // themselves, and `Banner` for each second in which a notification tells what has happened to the player.
     std::vector<std::string> ComeHome() {
         engine::Reset();
         Scenes::Load("_Intro");
@@ -64,13 +64,13 @@ TEST_F(ComingBack, ThePlayerSeesNewsAndRewardsWithinTenSeconds) {
     }
 }
 
-// While the machine sleeps, the game's own clock stands still.
+// While the machine sleeps, the game's own clock stands still. So the game looks at the machine's clock.
 TEST_F(ComingBack, AMachineThatSleptForOverAMinuteOffersTheDevelopersChanges) {
     ASSERT_TRUE(Start());
     engine::Reset();
     Scenes::Load("_Intro");
     engine::RunFrames(10);
-    engine::Window::OnWake();  // before the menu is open, this has no effect
+    engine::Window::OnWake();  // before the menu is open, waking up has no effect
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
     ASSERT_TRUE(Files::WriteWhole(offered + "/GameBalancing/changed.json", "{}"));
     auto isOffered = [this] {
@@ -111,7 +111,8 @@ TEST_F(ComingBack, LeavingAFightByClosingTheGameDamagesTheRobotUntilTheNextDay) 
     }
 }
 
-// The player may close the game again, wait for some minutes, or repair the robots before he reads the message.
+// Before the player reads the message about the damage, he closes the game again, some minutes pass, and the robots are
+// repaired. The message still comes.
 TEST_F(ComingBack, DamageFromAClosedFightIsReportedOnce) {
     ASSERT_TRUE(OpenEvents());
     const SquadInfo fighter = PlayerData::Instance->AllCharacters().at(0)->Info();
@@ -139,7 +140,7 @@ TEST_F(ComingBack, DamageFromAClosedFightIsReportedOnce) {
 TEST_F(ComingBack, RobotsAreRepairedOvernightWhileTheGameRuns) {
     ASSERT_TRUE(OpenEvents());
     PlayerData& player = *PlayerData::Instance;
-    player.UnlockAutoFight();  // as if the popup about automatic fights had come earlier
+    player.UnlockAutoFight();  // otherwise the popup that introduces automatic fights would open before the fight
     auto robot = player.AllCharacters().at(0);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     robot->SetCurrentHealth(0);

@@ -40,9 +40,9 @@ protected:
 };
 
 TEST_F(EarlierProgress, CanBeRestoredFromTheInbox) {
-    ASSERT_TRUE(OpenEvents());  // creates the player's account
+    ASSERT_TRUE(OpenEvents());  // on the way, the player gets an account
     ASSERT_TRUE(Send());
-    OfferDay("2027-01-15");  // a message that offers the progress of this day
+    OfferDay("2027-01-15");  // offers the player a return to the progress of this day, by a message in the inbox
     now += 86400;
     PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 20000);
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
@@ -55,7 +55,7 @@ TEST_F(EarlierProgress, CanBeRestoredFromTheInbox) {
     EXPECT_TRUE(IsRich()) << "the player chose to keep his progress";
 
     ASSERT_TRUE(Answer("OnButton_Right")) << "the message is still there";
-    ASSERT_TRUE(ComeBack());  // the service still has the newer progress
+    ASSERT_TRUE(ComeBack());  // the restored progress stays, although the service still has the newer one
     EXPECT_FALSE(IsRich());
     PlayerData::Instance->m_XpLevels->AddXp(1);
     EXPECT_GT(PlayerSaveData::Instance->m_fOverAllGameProgressionCount, 0) << "progress made from there counts";

@@ -62,7 +62,7 @@ protected:
             message->SetIsRewardCollected(true);
         }
     }
-    // Kills the game after it has given the prizes, but before it has saved.
+    // Restarts the game as if it had been killed after it gave the prizes, but before it saved them.
     void WaitForPrizesAndKill() {
         std::string save = Files::DataFolder() + "/player.save", before = Files::Read(save).Or({});
         WaitForPrizes();
@@ -111,7 +111,7 @@ protected:
         ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
     }
 
-    std::map<std::string, int> won, prizes;  // by event
+    std::map<std::string, int> won, prizes;  // by event: 1 if the player has competed in it; how many prizes have come
 };
 struct KilledRun : EventVisits {};
 struct EventsMonth : EventVisits, testing::WithParamInterface<int> {};  // parameter: days between two visits
@@ -179,9 +179,11 @@ TEST_F(EventVisits, RewardsOfGoalsAreGivenHoweverLateThePlayerReturns) {
     }
 }
 
-// The program is killed when the goals are reached, before their rewards were given or sent.
+// The program is killed right after the player has reached two goals: their rewards weren't given yet, and the service
+// hasn't heard of the goals.
 TEST_F(KilledRun, GoalsReachedBeforeTheProgramIsKilledCountOnce) {
-    // Makes the service keep the results for goals in the player's history, too.
+    // With this switch off, results for goals also enter the player's history at the service, where this test reads
+    // them.
     *Files::WriteWhole(offered + "/variables.json", R"({"OB_TEMP_SESSION_ENABLED": "0"})");
     ASSERT_TRUE(OpenEvents());
     auto find = [](eQuestType kind) {

@@ -123,9 +123,9 @@ protected:
         events.ChangeItems()[0].Set("every_days", everyDays);
         return Planning(events);
     }
-    // A service with an event for players at one location. A new round begins each day, and lasts two days.
+    // Starts a service whose only event is for players near one place. A new round begins each day, and lasts two days.
     std::unique_ptr<LocalService> PlanningHomeCrowd() { return PlanningOnly("Home Crowd", 1); }
-    void ChooseSide() {  // chooses a side with the keyboard only
+    void ChooseSide() {  // opens the first event, and chooses one of its sides with the Return key
         auto sides = [this] { return ui.Find("PanelPopupSideChoice"); };
         ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && ComesIn("PanelPopupSideChoice"));
         for (int i = 0; i < 3 && sides(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(60);
@@ -136,7 +136,7 @@ protected:
     }
 };
 
-struct Whereabouts {  // sets where the player's machine is
+struct Whereabouts {  // sets the machine's time zone, from which the service guesses where the player is
     ~Whereabouts() { Move("UTC"); }
     static void Move(const char* zone) {
         setenv("TZ", zone, 1);
@@ -201,7 +201,7 @@ TEST_F(EventsScreen, OfFutureEventsTheNextOneIsListedFirst) {
     constexpr std::int64_t Day = 86400;
     Json events = Plans();
     std::erase_if(events.ChangeItems(), [](const Json& plan) {
-        // The Grand Night has a higher priority.
+        // The Grand Night has a higher priority, but begins a day later.
         return plan["name"].Text() != "The Giant" && plan["name"].Text() != "Grand Night";
     });
     for (int i = 0; i < 2; ++i) {
@@ -248,7 +248,7 @@ TEST_F(EventsScreen, AnEventForOneLocationOnlyAdmitsPlayersNearIt) {
     engine::Reset();  // the game must end before its service
 }
 
-// Beside the event's card there is one for its next round.
+// Two rounds of the event run at the same time, and each has a card of its own.
 TEST_F(EventsScreen, AnEventThatEndsWhileThePlayerIsAskedAboutItLeadsIntoNoOther) {
     Whereabouts home;
     auto own = PlanningHomeCrowd();
@@ -501,7 +501,8 @@ TEST_F(EventsScreen, TheAnnouncementOnTheHomeScreenClosesWithItsEvent) {
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(RunUntil([&] { return (*event)->Status() == QV_LeagueStatus::Completed; }, 10));
-    if (ui.CanPress("PanelPopupNewsEvent", "OnButton_Go")) {  // the popup may not have noticed the end yet
+    // The popup may not have noticed yet that the event has ended.
+    if (ui.CanPress("PanelPopupNewsEvent", "OnButton_Go")) {
         ui.Press("PanelPopupNewsEvent", "OnButton_Go");
         EXPECT_TRUE(ComesIn("PanelPopupOk"));
     }
@@ -527,7 +528,7 @@ TEST_F(EventsScreen, TwoAnnouncementsWithTheSameNameShareTheirLimit) {
     const std::string once = fmt::format("fair;{};1;0;-1;-1;k_WHATS_NEW;1", GameVersion);
     GameVariableAPI::Current()->gameVariables["WHATSNEW_PROMO_PAYLOAD"] = once + "~" + once;
     for (bool isNews : {true, false}) {
-        PromotionEvent::Instance->LoadAndInit();  // happens at each start
+        PromotionEvent::Instance->LoadAndInit();  // as at each start of the game
         EXPECT_EQ(bool(PromotionEvent::Instance->TakeNews()), isNews);
     }
 }
@@ -595,7 +596,7 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerChooses) {
     ASSERT_TRUE(Press("PanelPopUpEnhancementChoices", "OnButton_Close"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10)) << "the player can fight without an advantage";
     engine::RunFrames(60);
-    PopupManager::Instance->AttemptClosePopup();  // closes the announcement that fights can play themselves now
+    PopupManager::Instance->AttemptClosePopup();  // closes the popup that introduces automatic fights
     engine::RunFrames(30);
     UIManager::Instance->OnInput_Back();
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
@@ -703,7 +704,7 @@ TEST_F(EventsScreen, TheChosenTeamStaysCompleteFromMapToMap) {
     Played().modeData->characterList.clear();
     ProposedTeam::Gather(map);
     EXPECT_TRUE(team.Holds(all[1]->Info()));
-    Played().ConfigSlotCount = 1;  // this map has room for one robot only
+    Played().ConfigSlotCount = 1;  // in this event, a team now has one robot only
     ProposedTeam::Gather(map);
     EXPECT_EQ(team.GetNonEmptySlotCount(), 1);
 }
@@ -726,13 +727,14 @@ TEST_F(EventsScreen, APaidEntryStaysValidAfterARestart) {
 
 TEST_F(EventsScreen, ThePlayerIsToldWhenTheEventEndsBeforeHisFight) {
     ASSERT_TRUE(OpenEvents());
-    PlayerData::Instance->UnlockAutoFight();  // as if the popup about automatic fights had come earlier
+    // Otherwise the popup that introduces automatic fights would open before the fight.
+    PlayerData::Instance->UnlockAutoFight();
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     auto event = std::exchange(MapPosition::Current().m_PvEEvent, {});
-    NightlyRepair::OnRepaired();  // the page hasn't noticed yet that its map is gone
+    NightlyRepair::OnRepaired();  // the open page updates itself although its event is gone
     MapPosition::Current().m_PvEEvent = event;
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Rewards") && ComesIn("PanelPopupRewards"));
     now = event->league->endTimeStamp + 3600;
@@ -781,7 +783,7 @@ TEST_F(EventsScreen, AFightAndAListOfPrizesOutlastTheirEvent) {
     int told = 0;
     auto isBack = [&] {
         told += ui.Find("PanelPopupOk") && ui.Text("PanelPopupOk", "labelTitle") == Localize("k_EVENT_ENDED");
-        PopupManager::Instance->AttemptClosePopup();  // closes whatever has opened meanwhile
+        PopupManager::Instance->AttemptClosePopup();
         return ui.CanPress("PanelMenuEventsObject", "OnButton_Rewards");
     };
     ASSERT_TRUE(RunUntil(isBack, 60)) << "shows the list of running events";
@@ -831,7 +833,7 @@ TEST_F(EventsScreen, PrizesOfAMapAreShownEvenIfTheEventHasEnded) {
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ENDED"));
 }
 
-// With the switch that lets a victory count only when the service has confirmed it.
+// With one of the developers' switches on, a victory counts only when the service has confirmed it.
 class UnconfirmedVictory : public EventsScreen {
 protected:
     void FightWithoutService() {
@@ -920,7 +922,8 @@ TEST_F(EventsScreen, AnAutomaticFightCountsOnlyWithAConnection) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
-    PlayerData::Instance->UnlockAutoFight();  // as if the popup about automatic fights had come earlier
+    // Otherwise the popup that introduces automatic fights would open before the fight.
+    PlayerData::Instance->UnlockAutoFight();
     for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 50;
     ASSERT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
     GameManager::Instance->IsCompletionRewardCallback = true;
@@ -981,7 +984,7 @@ TEST_F(EventsScreen, AScoreWhoseAnswerWasLostCountsOnce) {
     EXPECT_EQ(submission.Status(), ScoreSubmission::eScoreStatus::Submission);
     SetOnlineForTests(true);
     bool isThere = false;
-    // The score had arrived, although its answer was lost.
+    // As if the first try had reached the service, and only its answer had been lost.
     PostBoardScore(event->league, *board, 100, [&](bool) { isThere = true; });
     ASSERT_TRUE(RunUntil([&] { return isThere; }, 5));
     event->bIsPlayed = false;
@@ -1042,7 +1045,8 @@ TEST_F(EventsScreen, TheEntryFeeOfAFightStaysPaidAfterARestart) {
     EXPECT_EQ(MapFight().EnergyCost(), 0);
 }
 
-// The service has an older state, whose time stamp is an hour later.
+// While the clock was an hour ahead, the service got an older state of the map, in which the fee isn't paid. So that
+// state has the later time stamp.
 TEST_F(EventsScreen, TheEntryFeeOfAFightStaysPaidAfterTheClockWasAhead) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
@@ -1053,7 +1057,8 @@ TEST_F(EventsScreen, TheEntryFeeOfAFightStaysPaidAfterTheClockWasAhead) {
     };
     goBy(3600);
     bool isKept = false;
-    Played().SaveProgress(true, [&](bool isSaved) { isKept = isSaved; });  // as when the points of a fight are sent
+    // The game also does this when it sends the points of a fight.
+    Played().SaveProgress(true, [&](bool isSaved) { isKept = isSaved; });
     ASSERT_TRUE(RunUntil([&] { return isKept; }, 10));
     goBy(-3600);
     ASSERT_TRUE(Played().m_PvEMode->FinishNode());
@@ -1081,7 +1086,7 @@ TEST_F(EventsScreen, ProgressOnAMapSurvivesAClockThatWasAhead) {
                                    [&](auto& entry) { return entry.second.starts_with(event); });
     };
     ASSERT_TRUE(RunUntil([&] { return !takesPart(); }, 30)) << "with this clock, the event is over";
-    EventManager::Instance->ClearCachedExpiredEventSaveData();  // happens at the next start
+    EventManager::Instance->ClearCachedExpiredEventSaveData();  // the game does this at each start
     now -= 30 * 86400;
     ASSERT_TRUE(StartAgain());
     ASSERT_TRUE(PressEvents());
@@ -1158,7 +1163,7 @@ TEST_F(EventsScreen, DamageCountsOnlyInTheModeThatCausedIt) {
     ASSERT_TRUE(ComesIn("PanelMenuHome"));
     EXPECT_NEAR(healthOnPage(), 0.6f, 0.001f);
     auto isFree = [this] {
-        PopupManager::Instance->AttemptClosePopup();  // closes an offer
+        PopupManager::Instance->AttemptClosePopup();  // an offer may be open
         return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Repair");
     };
     ASSERT_TRUE(RunUntil(isFree, 10));
@@ -1237,7 +1242,8 @@ TEST_F(EventsScreen, LeavingAMapBeforeAFightReturnsItsEnergy) {
     ASSERT_TRUE(OpenEvents());
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
     const int before = energy->EnergyLevel();
-    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);  // the story has a map of its own
+    // Opens the story first, whose map must stay as it is.
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
     ASSERT_TRUE(ShownWithin("PanelMenuStory", 5));
     ASSERT_TRUE(PressEvents() && ShownWithin("PanelMenuEventsObject", 5));
     ASSERT_TRUE(OpenMap(true));
@@ -1255,7 +1261,7 @@ TEST_F(EventsScreen, ChangingTheDifficultyBeforeTheFirstFightCostsOnlyOneEntry) 
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
     ASSERT_TRUE(OpenMap(true));
     const EpisodeData& episode = *Played().m_episodeData;
-    // The energy is only enough if that of the first entry is returned.
+    // This is only enough for the harder difficulty if the energy of the first entry is returned.
     energy->SetEnergyLevel(episode.GetEnergyInit(1) - episode.GetEnergyInit(0));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuEvents", "OnButton_Difficulties"));
@@ -1334,7 +1340,7 @@ TEST_F(EventsScreen, SeasonGoalsGiveTheirRewardOnceOnTheirPage) {
     Json events = Plans();
     for (Json& plan : events.ChangeItems()) {
         if (plan["name"].Text() != "Today") continue;
-        Json goals = plan["turns"];  // only the daily goal that victories reach
+        Json goals = plan["turns"];  // will keep only the daily goal that victories count for
         std::erase_if(goals.ChangeItems(), [](const Json& goal) { return goal["name"].Text() != "Combat Practice"; });
         plan.Set("turns", goals);
     }
@@ -1349,7 +1355,7 @@ TEST_F(EventsScreen, SeasonGoalsGiveTheirRewardOnceOnTheirPage) {
     ASSERT_TRUE(Press("PanelMenuObjectivesQuest", "OnButton_Next"));
     EXPECT_NE(ui.Text("PanelMenuObjectivesQuest", "labelTitle"), first);
 
-    // The season's first daily goal: five fights.
+    // Five victories reach the season's first daily goal.
     for (int i = 0; i < 5; ++i)
         QuestCallbackManager::Instance().m_OnP1Win({}, {}, {}, eGameMode::STORY_MODE, {}, {}, {});
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(eObjectivesState::SEASON));

@@ -1,6 +1,7 @@
-// A visitor with an account signs in on the machine of a guest, a player without an account, and signs out again. The
-// program is killed once at each file operation. From each file operation on, the disk is also full once. A short run
-// tests only those that let the visitor in or out. The guest's progress must always be there again.
+// A guest, who plays without an account, lends the machine to a visitor, who signs in with an account and signs out
+// again. This is repeated: each time the program is killed at another file operation, or the disk is full from there
+// on. Afterwards the guest's progress must always be there again. A short run tries only the operations that let the
+// visitor in or out. Other tests repeat a player's evening in the same way.
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -41,19 +42,20 @@
 
 namespace fs = std::filesystem;
 
-// ---- every step on the disk: reported before it happens, and refused if the disk is full ----
+// These functions replace those of the system. They report each file operation before it happens, and refuse it if the
+// test says that the disk is full.
 
 namespace {
 
 struct Disk {
-    std::string folder;  // steps in this folder are reported; empty: none are
+    std::string folder;  // only file operations in this folder are reported; none if it is empty
     std::function<bool(const std::string& step)> take;
-    bool isFrozen = false;  // a full disk then refuses to remove or rename files, too
+    bool isFrozen = false;  // true: a full disk refuses even to remove or rename files
     std::recursive_mutex mutex;
 } disk;
 thread_local bool isTold = false;
 
-// Blocks other steps until this one is done.
+// One file operation. Asks `disk.take` whether it may happen, and lets those of other threads wait until it is done.
 class Step {
 public:
     Step(const char* what, const std::string& path, bool needsRoom) {
@@ -117,7 +119,7 @@ int link(const char* from, const char* to) noexcept {
     const Step step("link ", to, true);
     return step.isTaken ? real(from, to) : -1;
 }
-int fsync(int) { return 0; }  // these tests kill the program, but never cut the power
+int fsync(int) { return 0; }  // does nothing: these tests kill the program, but never cut the power
 int mkdir(const char* path, mode_t mode) noexcept {
     static auto real = Real(&mkdir, "mkdir");
     const Step step("mkdir ", path, true);
@@ -138,7 +140,8 @@ protected:
         Settings::Reload(), QVPlayerPref::Reload();
     }
     std::string Machine(const std::string& name) { return TestFolder() + "/machines/" + name; }
-    // Another thread may still be writing there, for example a save of the game before.
+    // Tries for some seconds, because another thread may still be writing there, for example the last save of a game
+    // that was just closed.
     static void Remove(const std::string& folder) {
         std::error_code error;
         for (int i = 0; i < 500 && (fs::remove_all(folder, error), fs::exists(folder)); ++i)
@@ -158,7 +161,8 @@ protected:
         fs::copy_file(ServiceFile(), Machine(to) + "/service then", fs::copy_options::overwrite_existing);
     }
     std::string ServiceFile() { return Machine("service.jsonl"); }
-    // Starts the service as it was when `machine` was copied, or a new one.
+    // Starts the service as it was when `machine` was copied. Without a name, deletes all machines and starts an empty
+    // service.
     void Serve(const std::string& machine = "") {
         SitDownAt("nobody's", "guest");
         engine::FileWriter::Flush();
@@ -173,11 +177,11 @@ protected:
         setenv("GAME_SERVICE", kept_->Address().c_str(), 1);
     }
     static bool IsLong() { return std::getenv("TEST_LONG"); }
-    static int Stride() { return IsLong() ? 1 : 30; }  // a short run tests only some of the steps
-    // Whether the step lets a visitor in or out.
+    static int Stride() { return IsLong() ? 1 : 30; }  // a short run skips most file operations
+    // Whether this file operation lets a visitor in or out.
     static bool IsTurn(const std::string& step) { return !step.starts_with("write") && step.ends_with("/here"); }
-    // Plays only for the first test of the process. The others copy all machines as they were then, and the service's
-    // state from one of them.
+    // Calls `play` only for the first test of the process. Later tests get copies of the machines that it left, and the
+    // service as it was when the machine `last` was copied.
     void PlayOnce(const std::string& name, const std::string& last, const std::function<void()>& play) {
         const std::string played = TestFolder() + "/" + name;
         if (!fs::exists(played)) return play(), fs::copy(Machine(""), played, fs::copy_options::recursive);
@@ -206,7 +210,7 @@ protected:
         Scenes::Load("_Intro");
         return Stands();
     }
-    bool Stands() {  // if the settings are lost, the terms are shown again
+    bool Stands() {  // waits for the title or the home page; if the settings are lost, the terms come first
         return RunUntil(
             [this] {
                 for (auto [page, button] :
@@ -225,7 +229,7 @@ protected:
             60);
     }
     static int Level() { return PlayerData::Instance ? PlayerData::Instance->m_XpLevels->m_CurrentXpLevel : 0; }
-    // Presses a button as soon as it can be pressed. Other popups, such as the one about a full disk, are closed first.
+    // Presses a button as soon as it can be pressed. Until then, closes messages such as the one about a full disk.
     bool PressAtLast(const char* panel, const char* button, float seconds) {
         return RunUntil(
             [=, this] {
@@ -273,10 +277,11 @@ private:
     std::unique_ptr<LocalService> kept_;
 };
 
-// The disk is put back to an earlier state, and the player goes on from there without a connection.
+// A player restores an older backup of his files, and goes on from there without a connection.
 class BackupPutBack : public Machines {
 protected:
-    static constexpr int Lost = 14, Since = 11;  // player levels: in the lost progress, and in that made since
+    // Player's levels: in the progress that the backup lacks, and in that made after it was restored.
+    static constexpr int Lost = 14, Since = 11;
     void GrowApart() {
         PlayOnce("apart", "apart", [this] { PlayApart(); });
     }
@@ -300,7 +305,7 @@ protected:
         Scenes::Load("_Intro");
         ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ShownWithin("PanelMenuIntro", 60));
         Reach(Since);
-        for (int more = 0; more < 20; ++more)  // so that this progress has more saves than the lost one
+        for (int more = 0; more < 20; ++more)  // so that the new progress consists of more saves than the lost one
             PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 100), engine::RunFrames(5);
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         SitDownAt("nobody's", "visitor");
@@ -316,12 +321,12 @@ protected:
     }
 };
 
-// An evening without visitors.
+// A player's evening with several actions, without visitors.
 class AnEvening : public BackupPutBack {
 protected:
     using Deed = std::pair<const char*, std::function<bool()>>;
 
-    // What the player has and has reached.
+    // What the player has and has reached, as a text that can be compared.
     static std::string Progress() {
         const PlayerData& player = *PlayerData::Instance;
         const auto& story = *StoryModeProgressionData::Current();
@@ -338,7 +343,7 @@ protected:
     void PrepareEvening() {
         PlayOnce("evening", "before", [this] { PlayLastEvening(); });
     }
-    void PlayLastEvening() {  // with an older version of the game
+    void PlayLastEvening() {  // as if with an older version of the game
         Prepare();
         SitDownAt("guest's", "guest");
         ASSERT_TRUE(Begin() && GoHome());
@@ -372,8 +377,8 @@ protected:
         engine::RunFrames(150);
         return PressAtLast("PanelMenuLootOpen", "OnButton_Skip", 20);
     }
-    // Returns the player's progress before the evening and after each deed, with the number of steps on the disk so
-    // far.
+    // Plays the evening. Returns the player's progress before it and after each action, with the number of file
+    // operations so far.
     std::vector<std::pair<int, std::string>> Play(const std::string& machine, const int& steps) {
         const Deed deeds[] = {{"starts a new version", [this] { return Begin() && GoHome(); }},
                               {"wins a fight", [this] { return WinFight(); }},
@@ -405,13 +410,13 @@ private:
     static inline std::string saved_;
 };
 
-// All tests are of one suite, and so share what was played before.
+// All tests are of one suite. So they run in one process, and share what `PlayOnce` has played.
 class EveryWrite : public AnEvening {};
 
 TEST_F(EveryWrite, AKilledProgramLosesNoProgress) {
     Prepare();
     std::vector<std::string> steps;
-    // A short run tries only the moments before and after a visitor is let in or out.
+    // A short run kills the program only right before and right after a visitor is let in or out.
     auto isTried = [&](std::size_t step) {
         return IsLong() || IsTurn(steps[step]) || (step > 0 && IsTurn(steps[step - 1]));
     };
@@ -440,8 +445,9 @@ TEST_F(EveryWrite, AKilledProgramLosesNoProgress) {
     }
 }
 
-// From a certain step on, the disk is full, or refuses everything, even removing a file. Or only this one step fails. A
-// short run begins where a visitor is let in or out, and with a disk that was full before.
+// What goes wrong from a certain file operation on. `Full`: there is no room, but files can be removed and renamed.
+// `Frozen`: nothing works. `Once`: only this operation finds no room. A short run begins where the visitor is let in;
+// for `Full` also at the first operation, and for the others where the visitor is let out.
 enum class Trouble { Full, Frozen, Once };
 TEST_F(EveryWrite, AFullOrFailingDiskLosesNoProgress) {
     for (Trouble trouble : {Trouble::Full, Trouble::Frozen, Trouble::Once}) {
@@ -532,7 +538,8 @@ TEST_F(EveryWrite, TheOwnersProgressReturnsWhateverFileIsLostDuringAVisit) {
                              "player.visitor-1/here", "player.visitor-1", "player.visitor-1 but here", "player.save"}) {
         Copy("visited", "trial");
         const std::string folder = Machine("trial") + "/robot-fighting/", path = folder + lost;
-        if (lost == "player.save") (void)Files::WriteWhole(path, "rubbish");  // the save before this one still exists
+        // Damages the save; the one before it still exists.
+        if (lost == "player.save") (void)Files::WriteWhole(path, "rubbish");
         else if (lost.ends_with("but here"))
             for (const char* file : {"settings.json", "player.save", "player.save.previous"})
                 EXPECT_TRUE(Files::Remove(folder + "player.visitor-1/" + file));
@@ -615,7 +622,7 @@ TEST_F(EveryWrite, AProgramKilledDuringAnActionContinuesFromBeforeOrAfterIt) {
     PrepareEvening();
     std::vector<std::string> steps;
     int count = 0;
-    // A short run tries the moments in which a new save replaces the one before it.
+    // A short run kills the program only when a new save is about to replace the one before it.
     auto isTried = [](const std::string& step) {
         return IsLong() || (step.starts_with("rename") && step.ends_with("/player.save"));
     };

@@ -38,7 +38,8 @@ struct FirstEvening : InMenu {
             all.emplace(NameOf(type), held->Quantity());
         return all;
     }
-    // The current lesson, its host's text, and the screens in front.
+    // Where the player is, as text: the tutorial with the fight's page, or with the open popup and the tutorial's
+    // words.
     std::string Step() {
         std::string step(NameOf(TutorialEvents::Tutorial()));
         if (GameManager::State() == eGameState::GAME) return fmt::format("{} {}", step, int(UIManager::StateGame()));

@@ -56,7 +56,7 @@ protected:
         engine::RunFrames(120);
     }
     static std::size_t Friends() { return QV_Friends::Own().friendList.size(); }
-    // Creates the profile of another player, who has the level of this one.
+    // Creates a profile for `user`, with the level of the player who is signed in.
     static bool SignsUp(const UserId& user, const std::string& page = "") {
         const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
         return Asked(CreateProfile{user, {{"extras", page}}}) &&
@@ -70,7 +70,7 @@ protected:
 };
 
 TEST_F(FriendsScreen, AFoundPlayerCanBecomeAFriendAndBeRemovedAgain) {
-    ASSERT_TRUE(OpenEvents());  // creates the player's name
+    ASSERT_TRUE(OpenEvents());  // on the way, the player chooses a user name
     engine::RunFrames(60);
     OpenFriends();
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));  // without friends, this button finds players
@@ -80,7 +80,7 @@ TEST_F(FriendsScreen, AFoundPlayerCanBecomeAFriendAndBeRemovedAgain) {
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Friend"));
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "the request waits for an answer";
-    // Waits until this player has accepted.
+    // Waits until the asked player accepts, at most two weeks.
     for (int hour = 0; hour < 24 * 14 && !Friends(); hour += 8) Pass(8 * 3600);
     ASSERT_EQ(Friends(), 1u);
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Friend"));
@@ -92,10 +92,10 @@ TEST_F(FriendsScreen, AFoundPlayerCanBecomeAFriendAndBeRemovedAgain) {
     EXPECT_TRUE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "the player can ask again";
 }
 
-// The list must be reachable from the text field.
+// The keys must lead from the text field to the list of found players.
 TEST_F(FriendsScreen, AFoundPlayerCanBeChosenByKeyboard) {
     ASSERT_TRUE(OpenEvents());
-    // Tab also stops at the search button.
+    // Tab needs two presses, because it also stops at the search button.
     for (auto [key, presses] : {std::pair(engine::Key::Down, 1), {engine::Key::Tab, 2}}) {
         engine::RunFrames(60);
         PanelPopupAllianceUserSearch::FindFriends();
@@ -167,14 +167,14 @@ TEST_F(FriendsScreen, ADuelIsRefusedWhenTheSharedServiceHasStopped) {
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_SERVICE_GONE_INFO"));
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
-    // Again, because the connection check may have found the service, which still runs in this test.
+    // Reports the service as stopped once more. It still runs in this test, so the connection check may have found it.
     SetServicesAnswer(false);
     EXPECT_FALSE(PanelPopupChallenge::Refusal(FriendCard::All().at(0)).empty());
     SetServicesAnswer(true);
     EXPECT_TRUE(PanelPopupChallenge::Refusal(FriendCard::All().at(0)).empty());
 }
 
-TEST_F(FriendsScreen, WhoAsksForAGiftReadsWhetherTheItemIsOfUse) {
+TEST_F(FriendsScreen, APlayerWhoAsksForAGiftReadsWhetherTheItemIsOfUse) {
     ASSERT_TRUE(OpenEvents());
     PanelPopupAllianceDonateSelect::AskFriends();
     ASSERT_TRUE(ComesIn("PanelPopupAllianceDonateSelect"));
@@ -298,7 +298,7 @@ TEST_F(FriendsScreen, TheSearchForPlayersAcceptsAFriendsCode) {
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
     ASSERT_TRUE(ComesIn("PanelPopupAllianceUserSearch"));
     auto& field = *ui.Find("PanelPopupAllianceUserSearch")->Object().GetInChildren<engine::UIInput>();
-    // Letter by letter, as the player types it.
+    // Enters the code letter by letter and in lower case, as a player might type it.
     for (char letter : code) field.SetText(field.Text() + char(std::tolower(letter)));
     ASSERT_TRUE(Press("PanelPopupAllianceUserSearch", "OnButton_Search"));
     EXPECT_TRUE(RunUntil([] { return QV_Friends::Own().IsFriend("Zoe"); }, 10));
@@ -318,7 +318,7 @@ TEST_F(FriendsScreen, ANewFriendIsNoLongerSuggested) {
     EXPECT_TRUE(RunUntil([this] { return !Lists("Zoe"); }, 5));
 }
 
-// Some of the service's players have the same name.
+// Some of the players that the service plays have the same name.
 TEST_F(FriendsScreen, NobodyIsSuggestedWithTheNameOfAFriendOrAnAskedPlayer) {
     ASSERT_TRUE(OpenEvents());
     OpenFriends();
@@ -431,7 +431,9 @@ TEST_F(FriendsScreen, TheHomeScreenOpensTheFriendThatItShows) {
     }
     GetFriendList::RefreshAll();
     ASSERT_TRUE(RunUntil([] { return Friends() == 2; }, 10));
-    auto chosen = [this] {  // searches only this part, because each row has a label with this name, too
+    // The selected friend's name. Each row of the list has a label with the same name, so only the part beside the list
+    // is searched.
+    auto chosen = [this] {
         SceneObject* stage = ui.Find("PanelMenuSocialFriends")->Object().FindChild("objFriend");
         return stage->FindChild("labelName")->Get<UILabel>()->Text();
     };
@@ -518,7 +520,8 @@ TEST_F(FriendsScreen, SeveralThingsThatWaitWithAFriendAreOfferedOneAfterTheOther
     no.user = zoe, no.sess_id = Asked(declined)->sess_id;
     ASSERT_TRUE(Asked(no) && Asked(GetChallenges{own}));
     OpenFriends();
-    ASSERT_TRUE(Asked(wish) && Asked(duel));  // more arrives while the player sees the first request
+    // A request for an item and a challenge arrive while the page says that the friend has declined a duel.
+    ASSERT_TRUE(Asked(wish) && Asked(duel));
     ASSERT_TRUE(RunUntil([] { return FriendCard::Waiting() == 3; }, 10));
     auto rows = [this] {
         return ui.Find("PanelMenuSocialFriends")->Object().GetAllInChildren<PanelMenuSocialFriendObject>();

@@ -18,7 +18,7 @@ TEST_F(FullDisk, AFailedSaveIsReportedAndRepeated) {
     ExpectError("can't write");
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     auto isTold = [] {
-        PlayerSaveData::Flush();  // the disk needs longer than these frames take
+        PlayerSaveData::Flush();  // waits for the disk, which is slower than the frames of this test
         PopupManager& popups = *PopupManager::Instance;
         return popups.PopupActive() && popups.ActivePopup()->callbackTag == "NotSaved";
     };

@@ -72,9 +72,9 @@ class Home : public InMenu {
 protected:
     ~Home() override { GameClock::SetTest(0); }
 };
-class NewSession : public Home {  // has a player of its own
+class NewSession : public Home {  // as a suite of its own, it begins with a new player
 protected:
-    // The player is asked about a gift after all other popups of a new session.
+    // Begins a new session with a gift in the inbox, and closes all popups until the game asks about the gift.
     void BeginWithAGift() {
         ASSERT_TRUE(Start());
         InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
@@ -371,7 +371,8 @@ TEST_F(Home, AMessageHasRoomForAllItsGiftsAndButtons) {
     UIManager::Instance->ShowSocial(eSocialState::INBOX, "");
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
     engine::RunFrames(60);
-    auto heights = [this](const char* name, float side) {  // upper or lower edges of the items in this grid
+    // Heights of the upper edges of the items in this grid (side 1), or of their lower edges (-1).
+    auto heights = [this](const char* name, float side) {
         auto* grid = ui.Find("PanelMenuSocial")->Object().FindChild(name)->Get<UIGrid>();
         std::vector<float> edges;
         for (SceneObject* item : grid->Items())
@@ -396,7 +397,8 @@ TEST_F(Home, AMessageHasRoomForAllItsGiftsAndButtons) {
     ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
 }
 
-// The save is written first. After that the service's message is marked as collected, in other files.
+// The save is written first. After that the service's message is marked as collected, in other files. The game may
+// crash in between.
 TEST_F(OnService, AGiftInTheSaveIsNotGivenAgainAfterACrash) {
     Json gift = Json::Object({{"rwd_id", 77},
                               {"rwd_name", "A gift"},
@@ -539,7 +541,7 @@ TEST_F(Home, ARobotShownForANewsItemDisappearsWithIt) {
     std::string own = ui.Text("PanelMenuHome", "labelName");
     PanelMenuHomeEvents::OnCharacterFeatureEvent(eCharacterNames::Zada, eRarity::STAR_4, Make<UIFeed>());
     ASSERT_NE(ui.Text("PanelMenuHome", "labelName"), own);
-    for (const char* screen : {"Nav_1", "Nav_0"}) {  // the news item has expired by now
+    for (const char* screen : {"Nav_1", "Nav_0"}) {  // goes to another page and back; the news item has expired by then
         ASSERT_TRUE(Press("PanelMenuNavigation", screen));
         engine::RunFrames(60);
     }
@@ -562,7 +564,8 @@ TEST_F(Home, OnePageDotIsBrightEvenForTwelveBanners) {
     }
 }
 
-// The news asks for the account from the third level on.
+// Below level 3 the news asks the player to follow a page. From then on it asks for an account, until the reward for
+// linking one was given.
 TEST_F(Home, TheNewsAsksThePlayerEitherToFollowAPageOrToLinkAnAccount) {
     ASSERT_TRUE(Start());
     std::set<std::string> asked;
@@ -637,7 +640,8 @@ TEST_F(NewSession, GiftsThatThePlayerHasJustSeenAreNotMentionedAgain) {
     }
 }
 
-// The player has used another window for a while.
+// The player comes back from another window, and the game loads itself again with new rules from the service. The
+// popups of the session were shown before that.
 TEST_F(NewSession, DoesNotBeginWhenTheServiceSendsNewRules) {
     ASSERT_NO_FATAL_FAILURE(BeginWithAGift());
     ASSERT_TRUE(ui.Find("PanelPopupYesNo")) << "the question about the gift";
@@ -661,7 +665,7 @@ TEST_F(NewSession, DoesNotBeginWhenTheServiceSendsNewRules) {
     Files::Remove(rules);
 }
 
-// On other pages tabs and lists would be covered.
+// On other pages the hint would cover tabs and lists.
 TEST_F(NewSession, AHintAboutTheUserNameWaitsForTheHomePage) {
     ASSERT_TRUE(Start());
     while (PopupManager::Instance->PopupActive()) PutAway(), engine::RunFrames(60);
@@ -741,18 +745,20 @@ TEST_F(Home, ACampaignGivesItsGiftOnceToTheRightPlayers) {
     EXPECT_TRUE(InboxMessage::All().empty()) << "campaigns are checked at the start of the game, not after each fight";
     struct Case {
         const char* campaign;
-        int messages;  // in the inbox afterwards
+        int messages;  // number in the inbox afterwards
     };
     for (Case c : {Case{"1,0,1900000000,-1,-1,5,-1,ALL,-1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},  // from level 5 on
-                   {"1,0,1700000000,-1,-1,-1,-1,ALL,-1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},     // over
+                   {"1,0,1700000000,-1,-1,-1,-1,ALL,-1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},  // this campaign is over
                    // Only for players who have spent real money.
                    {"1,0,1900000000,-1,-1,-1,-1,PU,1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},
                    {"1,0,1900000000,-1,-1,-1,-1,ALL,-1,-1, TIER1 ,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},
-                   {"1,0,1900000000,-1,-1,-1,-1,ALL,-1,-1,,,k_NEW,k_NEW", 0},  // without a gift; corrected below
+                   // Has no gift; the same campaign comes again below, with one.
+                   {"1,0,1900000000,-1,-1,-1,-1,ALL,-1,-1,,,k_NEW,k_NEW", 0},
                    {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 1},
                    {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 1},
                    {"2,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 2},
-                   {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 3}}) {  // offered once more
+                   // Campaign 1 once more, after another one.
+                   {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 3}}) {
         LocalRewardPush::Offer(c.campaign);
         EXPECT_EQ(int(InboxMessage::All().size()), c.messages) << c.campaign;
     }
@@ -780,7 +786,7 @@ TEST_F(Home, TheNextFightShowsItsRealPrizeWhenABeltEnds) {
     GameClock::SetTest(GameClock::Seconds() + 700);
     belts = {}, belts.Load(kept);  // as if the game had been closed when the belt ended
     EXPECT_TRUE(RunUntil([&] { return prize() == usual; }, 3)) << prize();
-    auto isTold = [&] {  // the notification may have to wait for others
+    auto isTold = [&] {  // asked repeatedly, because other notifications may come first
         return ui.Find("PanelNotification") &&
                ui.Text("PanelNotification", "labelMessageDefault") == Localize("k_BELT_OVER_STORY");
     };
@@ -825,7 +831,7 @@ TEST_F(Home, ARewardWithoutAFightIsShownOnlyInItsPopup) {
         EXPECT_FALSE(ui.Find("PanelMenuPlayer")->Object().FindChild(sum)->IsActive()) << sum;
 }
 
-// Each popup that leads to a page was opened from another popup.
+// Each time two popups are open, and a button of the front one leads to a page.
 TEST_F(Home, APopupThatLeadsToAPageDoesNotCoverIt) {
     ASSERT_TRUE(Start());
     auto isFree = [] { return !PopupManager::Instance->PopupActive(); };

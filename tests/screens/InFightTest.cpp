@@ -135,7 +135,7 @@ TEST_F(AfterFight, AllPrizesAreShown) {
     EXPECT_TRUE(engine::FindObject("Reward_9"));
 }
 
-// If the player continues before the message could be read, the menu shows it together with the others.
+// If the player continues before the notification could be read, it comes again in the menu.
 TEST_F(AfterFight, ACompletedGoalIsShownWithTheResult) {
     ASSERT_TRUE(StartFight());
     PanelNotificationEvents::ForgetAll();
@@ -465,7 +465,7 @@ TEST_F(GivingUp, ClosingTheProgramCostsHealthOnlyAfterTheFirstHit) {
     }
 }
 
-// If too few robots could fight then, all are repaired for the next try.
+// If too few robots could fight after that, the game repairs all of them for the next try.
 TEST_F(GivingUp, IsOnlySaidToCostHealthIfThatIsNotRepairedForFree) {
     ASSERT_TRUE(StartFight());
     const UnFinishedFightData& cutOff = *PlayerProgressionData::Instance->m_unFinishedFightData;
@@ -604,12 +604,12 @@ TEST_F(Controls, InARingTheListOfMovesShowsTheDamageOfTheRobotsCards) {
 
 using WithoutNetwork = OnService;
 TEST_F(WithoutNetwork, AFightStillBeginsIfTheConnectionIsLostWhileItLoads) {
-    ASSERT_TRUE(OpenEvents());  // the player is signed in
+    ASSERT_TRUE(OpenEvents());  // on the way, the player signs in
     const_cast<GameSwitches&>(GameSwitches::Now()).m_checkInternetInGame = true;
     // `isTold`: whether a popup tells of the lost connection while the fight is still loading.
     for (bool isTold : {true, false}) {
-        for (int time : {1, 2})  // the second time the arena isn't new, so the camera doesn't show it first
-            ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready) << time;
+        // Prepares the fight twice: then its arena counts as known, and the camera doesn't show it first.
+        for (int time : {1, 2}) ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready) << time;
         GameManager::Instance->AttemptChangeState(eGameState::GAME);
         ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::FIGHT; }, 20));
         SetOnlineForTests(false);

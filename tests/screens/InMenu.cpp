@@ -18,10 +18,11 @@
 #include "ui/PopupManager.h"
 
 bool InMenu::Start(std::initializer_list<eTutorial> learnt) {
-    engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames are
+    // Each frame waits for answers, because the services need real time, and the frames are faster.
+    engine::Http::SetFrameWait(5);
     GameScenes::Register();
     Scenes::Load("_Intro");
-    if (Settings::GetInt("EulaAccepted")) return PassTheTitle();  // the player of an earlier test
+    if (Settings::GetInt("EulaAccepted")) return PassTheTitle();  // an earlier test has left its player
     if (!ShownWithin("PanelMenuEula", 20)) return false;
     auto& steps = *PlayerProgressionData::Instance->m_tutorial;
     for (eTutorial step : learnt) steps.SetTutorialComplete(step);
@@ -86,7 +87,7 @@ bool InMenu::PutAway() {
     PopupManager& popups = *PopupManager::Instance;
     const PopUpBase* shown = popups.ActivePopup();
     if (ui.Find("PanelPopupDailyRewards")) popups.DeactivatePopup();
-    // The back key doesn't close some popups, such as the one about the first loot case.
+    // The back key doesn't close some popups, such as the one about the first loot case. Return does.
     else if (shown && shown->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);
     else return popups.AttemptClosePopup();
     return true;
@@ -103,7 +104,7 @@ bool InMenu::Arrive() {
     // Popups about new robots may be open. They disappear by themselves when another save is loaded.
     if (ui.Find("PanelPopupItemReward") && !TakeRewards() && ui.Find("PanelPopupItemReward")) return false;
     auto popup = [] { return PopupManager::Instance->PopupActive(); };
-    while (RunUntil(popup, 1)) {  // popups of a new session
+    while (RunUntil(popup, 1)) {  // closes the popups of a new session
         engine::RunFrames(30);
         if (!PutAway()) return false;
     }

@@ -19,7 +19,8 @@ protected:
         engine::RunFrames(60);
         return isShown;
     }
-    // Waits until the button can be pressed; otherwise fails, and says why.
+    // Waits up to ten seconds until the button can be pressed, and presses it. If that isn't possible, fails and says
+    // why.
     bool Press(std::string_view panel, std::string_view button) {
         RunUntil([&] { return ui.CanPress(panel, button); }, 10);
         return ui.Press(panel, button);
@@ -27,7 +28,7 @@ protected:
     bool MapStays();  // after a won fight: false if the map disappears again within ten seconds
     bool OpenTab(std::string_view title);
     bool PutAway();      // closes the current popup; false if there is none
-    bool TakeRewards();  // collects each new robot and item, until all have arrived
+    bool TakeRewards();  // waits for the popup about rewards, and collects them all
     bool PressFight() {  // waits for the page before a fight, and presses its fight button
         bool isShown = ComesIn("PanelMenuSquadSelect");
         if (ui.CanPress("PanelPopupEpisodeUnlocked", "OnButton_Close"))  // automatic fights have just been unlocked

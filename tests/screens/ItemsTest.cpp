@@ -135,7 +135,8 @@ TEST_F(ItemPopups, TheEffectOfAKitIsReadableOnASmallTile) {
     ASSERT_TRUE(Start());
     auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemSmallObject",
                                                      &UIRoot::Get().Object());
-    constexpr float Card = 0.905f, Row = 0.86f, AmongSix = 0.86f;  // the scales on a card of an alliance event
+    // Factors by which a tile shrinks on the card of an alliance event.
+    constexpr float Card = 0.905f, Row = 0.86f, AmongSix = 0.86f;
     tile->transform().SetLocalScale(glm::vec3(Card * Row * AmongSix));
     for (const ItemInfo& thing : EveryKind()) {
         if (thing.Item != Category::HEAL_REVIVE_KIT && thing.Item != Category::ALLIANCE_HEAL_REVIVE_KIT) continue;
@@ -248,7 +249,8 @@ TEST_F(ItemPopups, SeveralCopiesOfARobotShowOnlyTheRewardsThatThePlayerGot) {
 // A prize of an event arrives while the player is in another popup and wants to continue on the page behind it.
 TEST_F(ItemPopups, APressMeantForThePageDoesNotCloseANewPopup) {
     ASSERT_TRUE(Start());
-    for (int frames : {12, 25, 33}) {  // while the popup is opening, and just after
+    // Frames after which the player presses: while the popup is opening, and just after.
+    for (int frames : {12, 25, 33}) {
         PopupManager::Ask("PanelPopupOk", "", {.title = "A robot", .center = "OK"});
         RewardAnalyser::CacheRewards(eGameMode::QUEST, "Lost and Found", "Milestone", {{eCurrency::Cash, 500}});
         engine::RunFrames(180);

@@ -44,7 +44,7 @@ protected:
     }
 };
 
-class KeyChoice : public Keys {};  // has a player of its own
+class KeyChoice : public Keys {};  // as a suite of its own, it begins with a new player
 class KeysInTalk : public Keys {};
 
 TEST_F(Keys, TheGamepadsStickMovesLikeTheArrowKeysAndBothRepeatWhileTheyAreHeld) {
@@ -183,7 +183,7 @@ TEST_F(KeysInTalk, EachPressOfEscapeDuringADialogueShowsANotice) {
         Walkthrough::Hold(engine::Key::Escape);
         engine::RunFrames(60);
         EXPECT_TRUE(ui.Find("PanelNotificationTextObject")) << time;
-        engine::RunFrames(45);  // now the line fades
+        engine::RunFrames(45);  // now the notice fades out
     }
 }
 
@@ -344,7 +344,7 @@ TEST_F(Keys, LeadFromOneOfferToTheNext) {
     }
 }
 
-// The golden button of a loot case is nearer than the next tab.
+// The golden button of a loot case is nearer than the next tab. Still the arrow keys must lead from tab to tab.
 TEST_F(Keys, LeadFromOneTabToTheNext) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_6") && ShownWithin("PanelMenuLoot", 5));
     engine::RunFrames(120);
@@ -423,7 +423,7 @@ TEST_F(Keys, EscapeClosesAHintBeforeTheWindowBehindIt) {
     EXPECT_TRUE(ShownWithin("PanelPopupYesNo", 3)) << "the question whether to close the game";
 }
 
-// A player who presses Return in a popup that has no button yet must not be led anywhere afterwards, for example into
+// The player presses Return while the popup has no button yet. That must not select anything on the next page, here in
 // the store.
 TEST_F(Keys, SelectNothingInTheStoreAfterTheyHaveClosedAPopup) {
     ASSERT_TRUE(Start());
@@ -466,7 +466,7 @@ TEST_F(Keys, OneExtraPressOnAPopupBeginsNoFight) {
     EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_Fight"));
 }
 
-// The player may still be closing the result of the last fight.
+// The player may still be closing the result of the last fight with the same key.
 TEST_F(Keys, BeginNoFightWhileTheyArePressedRepeatedly) {
     ASSERT_TRUE(Start());
     auto isAsked = [this] { return ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"); };

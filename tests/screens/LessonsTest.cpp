@@ -65,7 +65,8 @@ protected:
         for (auto& robot : PlayerData::Instance->AllCharacters())
             robot->m_characterColors = eCharacterColors((Number(opponent) - 1 + further) % 6 + 1);
     }
-    // Only the second best robot beats the next opponent, and so has the green arrow.
+    // Changes the robots' classes, so that only the second best robot's class beats that of the next opponent. Returns
+    // this robot, which now has the green arrow.
     static Ptr<CharacterDetails> SecondBeatsOpponent() {
         BecomeClass(5);
         auto winner = PlayerData::Instance->GetTopCharacters(2).at(1);
@@ -142,7 +143,8 @@ TEST_F(Lessons, AnInterruptedTutorialAboutLootCasesContinues) {
     ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelPopupStoreItemInfo", "OnButton_Info"); }));
     EXPECT_TRUE(MainButton::Find() && MainButton::Find()->handler == "OnButton_Purchase")
         << "the hand points at this button";
-    ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Info"));  // the chances
+    // Opens the list of what the case can contain, with the chances.
+    ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Info"));
     ASSERT_TRUE(ComesIn("PanelPopupItemGachaInfo"));
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupItemGachaInfo"); }, 3))
@@ -283,7 +285,7 @@ TEST_F(LessonAfterADefeat, IsNotRepeatedWhileTheOpponentIsStillDamaged) {
     story.HandleStoryModeProgression();
     float left = 0.7f * float(story.GetOpponentHealth(0, 0, 0));
     story.SetOpponentHealthAfterFight(0, 0, 0, 0, left);
-    story.GetDifficultyData()->m_status = eStatus::ACTIVE;  // the player has lost here
+    story.GetDifficultyData()->m_status = eStatus::ACTIVE;  // as after a defeat on this map
     ASSERT_TRUE(Walkthrough::EnterFight(90));
     ASSERT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_2);
     engine::RunFrames(90);
@@ -353,7 +355,7 @@ TEST_F(ClassLesson, EndsWhenTheFightBegins) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
                        eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1}));
     auto winner = SecondBeatsOpponent();
-    winner->SetCurrentHealth(0.7f * winner->m_Health);  // the other robot is the better choice
+    winner->SetCurrentHealth(0.7f * winner->m_Health);  // so damaged that the other robot would be the better choice
     UIManager::Instance->GetMenuTutorialActive();
     ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::STORY_3; }, 3));
     EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "the map is open, not the list of episodes";
@@ -408,7 +410,8 @@ TEST_F(ClassLessonLate, SelectsTheBestRobotNotAWeakOneOfTheBetterClass) {
     EXPECT_EQ(ui.Text("PanelMenuSquadSelectVersusObject", "labelName"), engine::ToUpper(best->GetNameDisplay()));
 }
 
-// The tutorial explains the arrows beside robots whose class is an advantage or a disadvantage, so it waits for one.
+// The tutorial explains the arrows beside robots whose class is an advantage or a disadvantage. So it waits until there
+// is such a robot.
 TEST_F(ClassLessonWaits, UntilARobotsClassBeatsTheNextOpponentsOrLosesToIt) {
     ASSERT_TRUE(Start());
     BecomeClass(0);
@@ -449,7 +452,7 @@ TEST_F(RepairLesson, GivesAKitForTheFirstBadlyDamagedRobot) {
     UIManager::Instance->GetMenuTutorialActive();
     ASSERT_TRUE(ShownWithin("PanelMenuSquadInfo", 5));
 
-    // If the player closes the popup, the tutorial leads back to it.
+    // If the player closes the popup for repairs, the tutorial leads back to it.
     ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelPopupRepair", "OnButton_Use"); }));
     ASSERT_TRUE(PopupManager::Instance->AttemptClosePopup());
     ASSERT_TRUE(RunUntil(
@@ -465,7 +468,8 @@ TEST_F(RepairLesson, GivesAKitForTheFirstBadlyDamagedRobot) {
     EXPECT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ShownWithin("PanelMenuHome", 5));
 }
 
-// The team that the game proposes depends on the opponents, and on the damage at that time.
+// The game proposes another team for other opponents, or after other damage. So only a team that the player has built
+// counts.
 TEST_F(RepairLessonTeam, ADamagedRobotIsListedWithItsTeamOnlyIfThePlayerHasBuiltThatTeam) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
@@ -517,7 +521,7 @@ TEST_F(RepairLesson, EndsWhenTheNightlyRepairHasFixedTheRobot) {
     }
 }
 
-// After a defeat the player wants to upgrade another robot.
+// After a defeat the player has opened the page of another robot, to upgrade it.
 TEST_F(RepairLesson, LeadsBackToTheRobotWhosePageItHasCovered) {
     ASSERT_TRUE(Start());
     auto best = PlayerData::Instance->GetTopCharacters(2);
@@ -533,7 +537,7 @@ TEST_F(RepairLesson, LeadsBackToTheRobotWhosePageItHasCovered) {
     EXPECT_EQ(squad->Details().Character(), best[1]);
 }
 
-// Damage from events is separate.
+// A robot's damage in the story and its damage in events are counted separately.
 TEST_F(RepairLesson, RepairsTheDamageOfTheStoryEvenAfterAFightInAnEvent) {
     ASSERT_TRUE(Start());
     auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
@@ -546,7 +550,8 @@ TEST_F(RepairLesson, RepairsTheDamageOfTheStoryEvenAfterAFightInAnEvent) {
     EXPECT_GT(robot->HealthFactor(eGameMode::STORY_MODE), 0.5f);
 }
 
-// The player was faster than the tutorial: a host talks about a choice of two fights, and the player chooses one.
+// The player was faster than the tutorial, and has opened a dialogue in which a host talks about a choice of two
+// fights.
 TEST_F(RepairLesson, WaitsForADialogueOnTheMap) {
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();
@@ -691,7 +696,8 @@ TEST_F(GuidedFights, TheOpponentLetsTheRequestedMovesSucceed) {
     EXPECT_TRUE(RunUntil([&] { return States::IsSpecial(robot.state) || States::IsSpecialFail(robot.state); }, 2));
 }
 
-// The machine was asleep. The tutorial also stands still while the player reads the question about leaving the fight.
+// The fight is paused twice: after the machine was asleep, and by the back key. In the second pause the player is asked
+// whether to leave the fight, and stays.
 TEST_F(GuidedFightPaused, ContinuesAfterAPause) {
     ASSERT_TRUE(StartFirst() && Walkthrough::EnterFight(90) && IsAsked(Step::DPAD));
     engine::Window::OnWake();

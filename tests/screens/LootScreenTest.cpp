@@ -49,7 +49,7 @@ void Give(GachaType type, int count) {
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA, Number(type), 0), count);
 }
 
-// Everything that a loot case can give: money, robots and items.
+// The player's money, robots and items, to which a loot case can add.
 struct Belongings {
     std::int64_t cash = Player().m_wallet->Cash(), gold = Player().m_wallet->Gold();
     std::size_t robots = Player().m_ownedCharacters.size();
@@ -65,13 +65,13 @@ struct Belongings {
     }
 };
 
-// Whether the pictures of the possible content run over the wall, so that the player can stop them.
+// Whether pictures of the loot case's possible content are running, so that the player can stop them.
 bool MayStop(Ui& ui) {
     engine::UIView* show = ui.Find("PanelMenuLootOpen");
     return show && show->Object().FindChild("labelHint")->IsActive();
 }
 
-// Drags a loot case to the right by `way`: the first one that can be opened.
+// Drags the first loot case that can be opened to the right by `way`, and calls `meanwhile` before it is dropped.
 void Pull(float way, const std::function<void()>& meanwhile = {}) {
     glm::vec2 place(0);
     EXPECT_EQ(Walkthrough::Reach("PanelMenuLootSelectObject", "OnButton_Select", place), "");
@@ -85,15 +85,15 @@ void Pull(float way, const std::function<void()>& meanwhile = {}) {
     engine::RunFrames(30);
 }
 
-using LootSkip = InMenu;  // a fixture of its own, for a new player
+using LootSkip = InMenu;  // as a suite of its own, it begins with a new player
 
-// After these cases the player may draw once more.
+// Tests with a premium loot case, whose content the player may exchange for that of a second draw.
 class SecondTry : public InMenu {
 protected:
     bool IsOffered() {
         return RunUntil([this] { return ui.CanPress("PanelMenuLootReroll", "OnButton_Reroll"); }, 10);
     }
-    bool Opens(int cases) {  // gives the player this many cases, and opens one of them
+    bool Opens(int cases) {  // gives the player this many cases and two second draws, and opens one case
         if (!Start()) return false;
         Give(GachaType::PREMIUM, cases);
         RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 2);
@@ -165,7 +165,7 @@ TEST_F(InMenu, OnlyLootCasesThatComeWithTimeAreAnnounced) {
     ASSERT_TRUE(Start());
     auto& free = Items().m_TimedGachaInventory;
     for (auto& [type, entry] : free) entry->SetQuantity(0), entry->StartClock();
-    Give(GachaType::ITEMS, 1);  // announced by the code that gives it
+    Give(GachaType::ITEMS, 1);  // not announced here, because the code that gives such a case does that
     auto isTold = [](UIManager::MenuState page) {
         UIManager::Instance->OnMenuUITransition(page);
         engine::RunFrames(60);
@@ -234,7 +234,8 @@ TEST_F(InMenu, FromALootCaseTheBackKeyLeadsToTheScreenWhereThePlayerWas) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 1);
     auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType::ITEMS);
-    for (int steps : {1, 0}) {  // upgrades that the case still lacks; with one the game asks first
+    // Upgrades that the case could still get; with one left, the game asks before it goes on.
+    for (int steps : {1, 0}) {
         loot->m_UpgradesLeft = steps;
         UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
         ASSERT_TRUE(steps == 0 || Press("PanelPopupItemGachaEarly", "OnButton_Right"));
@@ -261,7 +262,7 @@ TEST_F(InMenu, SeveralLootCasesAreOpenedAtOnce) {
         for (auto& [type, entry] : Items().m_TimedGachaInventory) sum += entry->Quantity();
         return sum;
     };
-    int held = cases();  // earlier cases may have contained further cases
+    int held = cases();  // counted, because cases from earlier tests may have contained further cases
     std::int64_t cash = Player().m_wallet->Cash();
     UIManager::Instance->ShowLootClaim(GachaType::CASH);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll"); }, 10));
@@ -336,7 +337,8 @@ TEST_F(InMenu, TheLootPageIsUsableAfterAnInterruptedAnimation) {
 
 TEST_F(SecondTry, TheLootPageIsUsableAfterAnInterruptedSecondDraw) {
     ASSERT_TRUE(Opens(2) && IsOffered());
-    ShortcutManager::OnNavigate(UIFeedNavigation::HEADLINERS);  // as from a notification on the desktop
+    // As when the player clicks a notification on the desktop.
+    ShortcutManager::OnNavigate(UIFeedNavigation::HEADLINERS);
     ASSERT_TRUE(ComesIn("PanelMenuSquadInfo"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     ASSERT_TRUE(ComesIn("PanelMenuLoot"));
@@ -376,7 +378,7 @@ TEST_F(InMenu, ShardsBeyondAMultipleOfTheirLimitBecomePremiumShards) {
     ASSERT_TRUE(Start());
     struct {
         int limit, kept, premium;
-    } cases[] = {{10, 20, 4}, {0, 0, 34}, {23, 23, 0}};  // a limit of 0 keeps none
+    } cases[] = {{10, 20, 4}, {0, 0, 34}, {23, 23, 0}};  // with a limit of 0, no shards are kept
     Items().AddGachaShards(GachaType::STORY_SHARDS, 1);
     Items().AddGachaShards(GachaType::PREMIUM_SHARDS, 1);
     auto story = Items().GetGacha(GachaType::STORY_SHARDS), premium = Items().GetGacha(GachaType::PREMIUM_SHARDS);
@@ -402,7 +404,7 @@ TEST_F(InMenu, ALootCaseOpensIfItIsDroppedOverTheVault) {
     engine::RunFrames(30);
     Pull(100);
     EXPECT_FALSE(ui.Find("PanelMenuLootOpen"));
-    // As from a notification on the desktop.
+    // While the player drags the case, another page opens, for example because of a notification on the desktop.
     Pull(900, [] { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME); });
     ASSERT_TRUE(ComesIn("PanelMenuHome") && Press("PanelMenuNavigation", "Nav_6") && ComesIn("PanelMenuLoot"));
     ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
@@ -464,7 +466,7 @@ TEST_F(InMenu, ANewLootCaseDoesNotScrollTheList) {
 TEST_F(InMenu, AFreeLootCaseComesWhenItsTimeHasPassed) {
     ASSERT_TRUE(Start());
     Items().m_TimedGachaInventory.clear();
-    TimedGachaManager::Initialize();  // as for a player who has opened none
+    TimedGachaManager::Initialize();  // as for a player who has opened no free case yet
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     engine::RunFrames(60);
     auto free = Items().GetTimedGacha(GachaType::HOURLY);
@@ -476,7 +478,8 @@ TEST_F(InMenu, AFreeLootCaseComesWhenItsTimeHasPassed) {
     EXPECT_EQ(free->Quantity(), 0);
     EXPECT_GT(free->m_Timer.TimeInSeconds(), GameClock::Seconds()) << "the next one is on its way";
 
-    free->m_Timer.SetTimeInSeconds(GameClock::Seconds() + 30 * 86400);  // the machine's clock was a month ahead then
+    // As if the machine's clock had been a month ahead when the case was opened.
+    free->m_Timer.SetTimeInSeconds(GameClock::Seconds() + 30 * 86400);
     engine::RunFrames(120);
     EXPECT_LE(free->m_Timer.TimeInSeconds(), GameClock::Seconds() + free->m_GachaRef->m_TimeInSecond);
     EXPECT_EQ(free->Quantity(), 0);
@@ -527,7 +530,7 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheInventory) {
 TEST_F(InMenu, TheStashSaysHowManyItemsFitIfAllOthersWereUsed) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
-    engine::RunFrames(60);  // the home page also uses the cases that are removed here
+    engine::RunFrames(60);  // until the home page is gone, which needs the cases that are removed below
     ItemInfo material =
         ItemFamily::Unit({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::ZADUZOD});
     Player().m_PlayerInventory->Clear();
@@ -540,7 +543,7 @@ TEST_F(InMenu, TheStashSaysHowManyItemsFitIfAllOthersWereUsed) {
     EXPECT_EQ(Items().Count(material), material.QuantityMax);
 }
 
-// Equal items share a tile. The player takes back as many as there is room for, and sells the others.
+// Equal items in the stash share a tile. The player takes back as many as there is room for, and sells the others.
 TEST_F(InMenu, ItemsThatDidNotFitAreTakenBackOrSold) {
     ASSERT_TRUE(Start());
     ItemInfo material(eItemCategory::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_1),
@@ -584,7 +587,8 @@ TEST_F(LootSkip, SkippingTheAnimationAtAnyFrameLeavesTheRightAmounts) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     engine::RunFrames(60);
-    const int tap = 140, frames = 570, step = std::getenv("TEST_LONG") ? 1 : 17;  // the player taps after `tap` frames
+    // The player taps at frame `tap`, and skips the rest of the animation at another frame in each round.
+    const int tap = 140, frames = 570, step = std::getenv("TEST_LONG") ? 1 : 17;
     int told = 0;
     for (int frame = 1; frame <= frames; frame += step) {
         SCOPED_TRACE(frame);
@@ -604,7 +608,7 @@ TEST_F(LootSkip, SkippingTheAnimationAtAnyFrameLeavesTheRightAmounts) {
             },
             10));
         EXPECT_EQ(Cases(GachaType::CASH) + Cases(GachaType::ITEMS), held - 1);
-        engine::RunFrames(70);  // the bar counts up
+        engine::RunFrames(70);  // until the bar has counted up to the new amounts
         EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelCurrencySoft"), FormatText("{0:n0}", Player().m_wallet->Cash()));
         EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelCurrencyHard"), FormatText("{0:n0}", Player().m_wallet->Gold()));
     }

@@ -32,7 +32,7 @@ protected:
     static std::int64_t Gold() { return PlayerData::Instance->m_wallet->Gold(); }
     bool ShowSeason() {
         bool isOpen = Press("PanelMenuPlayer", "OnButton_Objectives") && ShownWithin("PanelMenuObjectives", 5);
-        engine::RunFrames(60);  // the page slides in
+        engine::RunFrames(60);  // until the page has slid in
         isOpen = isOpen && (ui.Find("PanelMenuObjectivesSeason") || Press("PanelMenuSubNavigation", "Tab_0"));
         engine::RunFrames(60);
         return isOpen;
@@ -43,7 +43,7 @@ protected:
 
 TEST_F(Objectives, AnAchievementIsAnnouncedRewardedAndListed) {
     ASSERT_TRUE(Start());
-    engine::RunFrames(60);  // the home page has seen that the inbox is empty
+    engine::RunFrames(60);  // until the home page has seen that the inbox is empty
     // The player performs special moves in a fight.
     for (int i = 0; i < 25; ++i) QuestCallbackManager::Instance().m_OnSpecialDone({}, false, {}, {}, {});
     AchivementManager::Instance->ReportProgressAtGameEnd();
@@ -162,7 +162,7 @@ TEST_F(SeasonGoals, TheirListStaysScrolledWhenAnEventBegins) {
     ASSERT_TRUE(ShowSeason());
     auto* scroll = ui.Find("PanelMenuObjectivesSeason")->Object().FindChild("scrollDays")->Get<engine::UIScrollView>();
     const float top = scroll->Panel().Place().y;
-    for (int i = 0; i < 4; ++i) scroll->SetDragAmount(0, 1);  // each time the next days appear
+    for (int i = 0; i < 4; ++i) scroll->SetDragAmount(0, 1);  // scrolls to the end, where the next days then appear
     const float read = scroll->Panel().Place().y;
     ASSERT_GT(read, top + 600);
     QV_AsyncLeagues::OnLeagueStatusChangedEvent(EventManager::Instance->GetEvents(eGameMode::QUEST, {})[0]->league);
@@ -201,7 +201,7 @@ TEST_F(SeasonGoals, TheShowThatThePlayerChoosesHoldsForLaterEvents) {
     ASSERT_TRUE(Files::WriteWhole(offered + "/PlayerTeamSystem/PlayerTeamConfig.txt",
                                   R"({"m_teamConfigs": [{"m_id": "spring", "m_endTime": 4000000000,
                                                          "m_showTypeList": ["DUVIZIRUD", "VEDEZADUZ"]}]})"));
-    ASSERT_TRUE(Start());  // the player closes the question
+    ASSERT_TRUE(Start());  // closes all popups, also the question which show the player supports
     const PlayerTeamSystem& shows = *PlayerData::Instance->m_PlayerTeamSystem;
     EXPECT_TRUE(shows.MustChoose());
     SessionStart::Begin();
@@ -211,7 +211,7 @@ TEST_F(SeasonGoals, TheShowThatThePlayerChoosesHoldsForLaterEvents) {
     EXPECT_EQ(shows.GetMySelectedShowType(), eShowType::DUVIZIRUD);
     EXPECT_FALSE(shows.MustChoose());
 
-    auto league = Make<QV_League>();  // an event between the shows, whose plan is read again and again
+    auto league = Make<QV_League>();  // an event in which the shows compete; the game reads its plan again and again
     league->customConfigs.emplace_back(*Json::Parse(R"({"mode": "PVE_EVENT", "teamSelect": "true",
                          "modeData": {"eligibility": {"showType": ["VEDEZADUZ"]}}})"));
     EventData event(league);

@@ -15,7 +15,7 @@
 #include "platform/prefs/QVPlayerPref.h"
 #include "save/PlayerSaveData.h"
 
-// Runs the whole game with a service of its own, whose clock can be changed. Nothing is saved at the beginning.
+// Runs the whole game with a service of its own, whose clock can be changed. Each test begins as on a new machine.
 class OnService : public InMenu {
 protected:
     OnService() {
@@ -38,7 +38,7 @@ protected:
         std::string news = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
         return news.find(fmt::format("\t{}\t", event)) != news.npos;
     }
-    static bool Send() {  // sends the player's save
+    static bool Send() {  // sends the player's save to the service
         PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
         return IsSent();
     }
@@ -49,12 +49,14 @@ protected:
     // Opens the live events as an experienced player, who chooses a user name on the way.
     bool OpenEvents(int level = 8);
     bool PressEvents();
-    bool OpenMap(bool isLong);  // opens the map of an event; a long map has more than two nodes
+    // Opens the map of an event: a long one with more than two nodes and a single path, or that of the first event in
+    // the list.
+    bool OpenMap(bool isLong);
 
     std::atomic<std::int64_t> now = 1'800'000'000;
-    const std::string offered = TestFolder() + "/offered";  // folder with content that only the service has
+    const std::string offered = TestFolder() + "/offered";  // folder for content that the service offers the game
     LocalService service{{.gameName = ProjectManager::GetInstance().gameName,
-                          .isShared = true,  // so each call must say from whom it comes
+                          .isShared = true,  // as for the games of several players: each call needs its game's key
                           .offered = offered,
                           .clock = [this] { return now.load(); }}};
 };

@@ -45,7 +45,7 @@ using enum eItemCategory;
 class OpenPage : public OnService {
 protected:
     struct Case {
-        const char *name, *label;  // label: the text that changes, or the name of a picture
+        const char *name, *label;  // `label`: name of the texts or pictures that change on the page
         std::function<void()> open, happens, before = [] {};
     };
     static void Go(Menu page) { UIManager::OnMenuUITransitionEvent(page), engine::RunFrames(90); }
@@ -100,7 +100,7 @@ TEST_F(OpenPage, IsUpdatedWhenSomethingChanges) {
     auto squad = [] { Go(Menu::SQUAD); };
     auto team = [] { UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .slot = 0}); };
     auto buyAllOffers = [this] {
-        LetPass(4 * 86400);  // one of the offers runs for three days
+        LetPass(4 * 86400);  // until all offers have ended, of which one runs for three days
         StoreRecords::Instance->m_OfferData->m_dailyOfferPurchaseDate = OfferDay::IdOf(GameClock::Seconds());
     };
     auto boostAgain = [&] {
@@ -164,7 +164,7 @@ TEST_F(OpenPage, IsUpdatedWhenSomethingChanges) {
     }
 }
 
-// The page looks as if it had been opened in the new window.
+// After the change, an open page looks as if it had been opened in a window of the new shape.
 TEST_F(OpenPage, FitsAWindowThatChangesItsShape) {
     ASSERT_TRUE(OpenEvents(20));
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "invite"}})));

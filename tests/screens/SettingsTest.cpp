@@ -64,7 +64,7 @@ TEST_F(InMenu, ANewKeyForAMoveReplacesTheOneThatWasClicked) {
     ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));
     engine::RunFrames(30);
     ASSERT_TRUE(OpenTab("Moves"));
-    ASSERT_TRUE(ui.Press("PanelMenuSettings", "_key"));  // the first key: A
+    ASSERT_TRUE(ui.Press("PanelMenuSettings", "_key"));  // clicks the first key, which is A
     Input::FeedKey(Key::Space, true), Input::FeedKey(Key::Space, false);
     engine::RunFrames(5);
     EXPECT_TRUE(ui.Find("PanelMenuSettings")) << "the new key doesn't act on the page";
@@ -72,7 +72,7 @@ TEST_F(InMenu, ANewKeyForAMoveReplacesTheOneThatWasClicked) {
     EXPECT_EQ(PlayerControls::Chosen(Key::Space), Key::A);
     ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_Usual"));
     EXPECT_EQ(PlayerControls::Chosen(Key::A), Key::A);
-    ASSERT_TRUE(ui.Press("PanelMenuSettings", "_key"));  // then the player closes the game
+    ASSERT_TRUE(ui.Press("PanelMenuSettings", "_key"));  // the game ends while it waits for a new key
 }
 
 TEST_F(InMenu, TheSettingsNameTheHeavyAttacks) {
@@ -121,7 +121,7 @@ TEST_F(InMenu, AButtonInTheSettingsOpensThePopupThatItNames) {
 
 TEST_F(InMenu, TheDevelopersOtherGamesTakeTurnsOnTheirButton) {
     ASSERT_TRUE(Start());
-    engine::RunFrames(60);  // the service lists no other games
+    engine::RunFrames(60);  // until the service has answered that there are no other games
     for (const char* name : {"Ants", "Bees", "Cats"}) {
         ButtonMoreGames::feeds.push_back(Make<UIFeed>());
         ButtonMoreGames::feeds.back()->text = name, ButtonMoreGames::feeds.back()->newFeed.emplace();

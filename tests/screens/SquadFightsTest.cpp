@@ -80,10 +80,10 @@ TEST_F(AutoFights, UnlockAtALevelAndWinTheNode) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
     EXPECT_EQ(place(), before) << "the button only says at which level it opens";
-    // An automatic fight is won against weaker opponents.
+    // Makes the player's robots so strong that they win the automatic fight.
     for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 4;
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 6;
-    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();  // as if the popup about the new level had come earlier
+    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();  // otherwise the popup about the new level would open here
     for (bool isFirst : {true, false}) {
         UIManager::Instance->OnInput_Back();
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
@@ -103,7 +103,7 @@ TEST_F(AutoFights, UnlockAtALevelAndWinTheNode) {
         engine::RunFrames(120);
         EXPECT_EQ(ui.Find("PanelMenuNavigation"), nullptr) << "tabs cover " << page;
         ASSERT_TRUE(ui.CanPress("PanelGameResults", "OnButton_Continue")) << page;
-        Walkthrough::Hold(engine::Key::Escape);  // the back key takes the only way on
+        Walkthrough::Hold(engine::Key::Escape);  // on these pages, the back key continues as the button does
     }
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5));
@@ -160,7 +160,8 @@ TEST_F(AutoFights, ATicketWinsTheFightForSure) {
     EXPECT_EQ(player.m_PlayerInventory->Count(ticket), 0);
 }
 
-// The game was started a second time for another page, or a notification on the desktop was clicked.
+// Such a request comes when the game is started a second time with the name of a page, or when the player clicks a
+// notification on the desktop.
 TEST_F(AutoFights, ARequestForAnotherPageWaitsUntilTheResultWasRead) {
     ASSERT_TRUE(Start());
     Lose();
@@ -182,7 +183,7 @@ TEST_F(AutoFights, EachBeltThatIsWonFillsTheScreen) {
         MapFight::FightByItself(Fight::Current().teams.PlayerTagTeam()->PlayerDetails(), true);
         UIManager::OnMenuUITransitionEvent(UIManager::MenuState::RESULTS);
         ASSERT_TRUE(ComesIn("PanelGameResults"));
-        TakeRewards();  // collected on the way there
+        TakeRewards();  // rewards from the nodes that were skipped on the way to this fight
         ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
         SceneObject& page = ui.Find("PanelGameResults")->Object();
         ASSERT_TRUE(RunUntil([&] { return page.FindChild("objBeltProgress")->IsActive(); }, 2));

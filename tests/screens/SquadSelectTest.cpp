@@ -222,7 +222,8 @@ TEST_F(WeakTeam, IsWarnedOnlyIfThereIsABetterRobot) {
     auto& story = *StoryModeProgressionData::Current();
     PlayerData& player = *PlayerData::Instance;
     auto robots = player.m_ownedCharacters;
-    for (int i = 0; i < 60; ++i) story.HandleStoryModeProgression();  // too far for this team
+    // Advances the story so far that this team is too weak.
+    for (int i = 0; i < 60; ++i) story.HandleStoryModeProgression();
     player.m_ownedCharacters = robots;
     UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .episode = story.GetCurrentEpisode()});
     auto isToldToChange = [&] {
@@ -369,7 +370,7 @@ TEST_F(SquadSelect, AMixedPairHasOneRobotOfEachGender) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     engine::RunFrames(60);
     if (ui.Find("PanelPopupStoreItemInfo")) PutAway();  // an offer for the completed season
-    // Strong enough for any opponent.
+    // Makes all robots strong enough for any opponent.
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->m_CharRating = 9999;
     NodeFight& fight = *story.GetCurrentNode()->m_nodeFightList[0];
     fight.m_fightType = eFightType::FIGHT_2v2_MIX_TAG, fight.isForAll = false;
@@ -482,7 +483,7 @@ TEST_F(SquadSelect, RepairsAreOfferedForARobotThatIsLeftOutBecauseOfItsDamage) {
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
     EXPECT_EQ(ui.Text("PanelPopupRepair", "labelTitle"), engine::ToUpper(best->GetNameDisplay()));
     for (auto& robot : present) {
-        auto offered = RepairKits::Squad(robot);  // whichever of them is selected
+        auto offered = RepairKits::Squad(robot);  // must contain the same robots, whichever of them is selected
         EXPECT_EQ(offered.at(0), best);
         for (auto& other : present) EXPECT_TRUE(std::ranges::count(offered, other)) << other->GetNameDisplay();
     }
@@ -525,7 +526,7 @@ TEST_F(TeamProposal, TakesARepairedRobotBack) {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ASSERT_FALSE(isInFront());
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Upgrade") && ComesIn("PanelMenuSquadInfo"));
-    best->SetCurrentHealth(best->m_Health);  // like a kit that is used on that page
+    best->SetCurrentHealth(best->m_Health);  // as if a repair kit had been used on the robot's page
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ComesIn("PanelMenuSquadSelect"));
     EXPECT_TRUE(isInFront()) << "also after a look at a robot's page";
@@ -539,7 +540,7 @@ TEST_F(NewRobot, ReplacesAnotherAndThePlayerIsToldOnce) {
         UIManager::Instance->OnInput_Back();
         if (!ShownWithin("PanelMenuHome", 10)) return false;
         engine::RunFrames(120);
-        PopupManager::Instance->AttemptClosePopup();  // in case there is a question
+        PopupManager::Instance->AttemptClosePopup();  // closes the question that may have opened
         engine::RunFrames(60);
         return true;
     };
@@ -816,7 +817,7 @@ TEST_F(SquadComparison, ABoostsIconSaysWhoseBoostItIs) {
         sign->OnButton_Select();
         told.push_back(ui.Text("PanelTooltip", "labelTooltip"));
     }
-    told.resize(2);  // the map node may have icons of its own
+    told.resize(2);  // without the icons of the map node, which may follow
     EXPECT_EQ(told, (std::vector<std::string>{"Attack Boost is active\nYour alliance's Big Attack Boost is active",
                                               "Your alliance's Health Boost is active"}));
 }

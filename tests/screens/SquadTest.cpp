@@ -92,7 +92,7 @@ protected:
 };
 
 using SquadTab = Squad;
-using SquadRank = Squad;  // fixtures of their own, each with a new player
+using SquadRank = Squad;  // this suite and the following ones each begin with a new player
 using SquadKeys = Squad;
 using SquadCheer = Squad;
 using SquadFill = Squad;
@@ -482,7 +482,8 @@ TEST_F(SquadCheer, ANewRankIsHeardBesideItsRobot) {
     EXPECT_TRUE(RunUntil([&] { return isHeard("_UnlockUpgarade_1") && isHeard("Combat_Unlock_Upgrade"); }, 10));
 }
 
-// The player continues with a key, and on the next page the same button costs money.
+// After an upgrade the player continues with Return. One press too many must not pay for the next rank, although that
+// needs the same key.
 TEST_F(SquadKeys, OneExtraPressAfterALevelBuysNoRank) {
     ASSERT_TRUE(Start());
     auto robot = Best();
@@ -500,7 +501,8 @@ TEST_F(SquadKeys, OneExtraPressAfterALevelBuysNoRank) {
     EXPECT_TRUE(RunUntil([&] { return robot->m_currentRank == 1; }, 5));
 }
 
-// The wallet may answer late, after the player has exchanged gold for cash.
+// The wallet may answer late, after the player has exchanged gold for cash. Meanwhile the chip or the robot may be
+// gone.
 TEST_F(SquadPayment, AnUpgradeThatIsNoLongerPossibleIsPaidBack) {
     PlayerData player;
     player.InitialiazeTeamSystem();
@@ -526,7 +528,7 @@ TEST_F(SquadPayment, AnUpgradeThatIsNoLongerPossibleIsPaidBack) {
         if (now == NoMaterial) player.m_PlayerInventory->Use(order.materials[0]->Unit());
         if (now == AnotherSave) player.RemoveCharacterFromOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
         int level = robot->m_currentLevel;
-        late(true);  // paid with gold
+        late(true);  // the player has exchanged gold for the missing cash
         EXPECT_EQ(robot->m_currentLevel > level, stillThere);
         EXPECT_EQ(player.m_wallet->Cash(), stillThere ? 0 : 50);
         EXPECT_EQ(done, 1);
@@ -715,8 +717,8 @@ TEST_F(SquadRepairAll, ItBuysNoMoreKitsThanFitIntoTheInventory) {
     EXPECT_TRUE(Player().m_PlayerInventory->GetStashListInfo().empty());
 }
 
-// If the store has no kits for single robots, the button uses kits for the whole team. If it has none of those either,
-// the button promises less.
+// If the store has no kits for single robots, the button that repairs all uses kits for the whole team. If the store
+// has none of those either, the button promises less.
 TEST_F(SquadRepairAll, ItWorksWithoutKitsForSingleRobots) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
@@ -745,7 +747,7 @@ TEST_F(SquadRepairAll, ItWorksWithoutKitsForSingleRobots) {
         ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));
         engine::RunFrames(5);
         EXPECT_EQ(cash, before - std::int64_t(price.Amount));
-        for (auto& robot : squad)  // the largest kit for defeated robots repairs everything
+        for (auto& robot : squad)  // the kit for defeated robots has repaired the first one completely
             EXPECT_EQ(robot->IsHurt(), isForTeams && robot != squad[0]) << robot->GetNameDisplay();
         ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
         engine::RunFrames(60);
@@ -891,7 +893,7 @@ TEST_F(InMenu, AKitRepairsTheDamageOfTheModeThatThePlayerIsIn) {
     robot->SetCurrentHealth(robot->m_Health * 0.25f);
     EXPECT_TRUE(held().empty());
     place.m_gameMode = eGameMode::ALLIANCE_EVENT;
-    place.isAway = true;  // for example on the page of the robots
+    place.isAway = true;  // the player is elsewhere in the menu, for example on the page of the robots
     EXPECT_TRUE(held().empty());
     place.isAway = false;
     robot->SetCurrentHealth(robot->m_Health * 0.25f);

@@ -155,7 +155,9 @@ TEST_F(StoreScreen, LootCasesShowTheirPossibleContentPageByPage) {
 TEST_F(StoreScreen, NewsAboutAProductWithAChoiceLeadsToItsTile) {
     ASSERT_TRUE(OpenStore());
     ScreenTarget news{UIFeedNavigation::STORE_OFFERS, "zelt2.container.class_parts"};
-    Ptr<StoreDataItem> goods = Goods().GetStoreDataItem(news.product);  // on Sundays there are others
+    // The next lines turn this product into an offer with a choice, because the store sells such offers only on
+    // Sundays.
+    Ptr<StoreDataItem> goods = Goods().GetStoreDataItem(news.product);
     goods->m_ItemCategory = eItemCategory::CONTAINER_OFFER;
     goods->m_Choices = {Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit")};
     for (bool isWanted : {false, true}) {
@@ -359,7 +361,7 @@ TEST_F(StoreScreen, AnOfferBeforeATitleFightComesOnceForEachTitle) {
     ASSERT_TRUE(StartAgain());
     EXPECT_FALSE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
 
-    // As in another season, which has an offer of its own.
+    // Forgets the offer that was made, as if a new season had begun.
     StoryModeProgressionData::Current()->GetSeasonData(-1)->m_titleOfferItem.clear();
     ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
     Wallet().AttemptCredit(eCurrency::Gold, 500);
@@ -373,7 +375,7 @@ TEST_F(StoreScreen, AnOfferLeftForGoldComesBackEvenAfterANewStart) {
     ASSERT_TRUE(Start());
     Wallet().m_Currencies[eCurrency::Gold] = 0;
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
-    // As in another season, which has an offer of its own.
+    // Forgets earlier offers, as if a new season had begun.
     StoryModeProgressionData::Current()->GetSeasonData(-1)->m_titleOfferItem.clear();
     ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, {}));
     ASSERT_TRUE(ComesIn("PanelPopupUpgradeOffer"));

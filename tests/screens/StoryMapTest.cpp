@@ -53,7 +53,7 @@ class StoryMap : public InMenu {
 protected:
     static StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
     static eStatus Shown(int node) { return PanelMenuNodeSelect::Instance()->GetNodeObject(node)->Status(); }
-    bool StartTour() {  // starts the game, and a tour from its beginning
+    bool StartTour() {  // starts the game, and a tour (a side story) from its beginning
         if (!Start()) return false;
         StoryModeManager::Instance().m_storyIndex = 0;
         Story().m_currentSeasonIndex = Story().m_currentEpisodeIndex = 0;
@@ -64,7 +64,7 @@ protected:
         return object->Get<UIWidget>()->RectIn(UIRoot::Get().Object());
     }
     bool OpenStory() {
-        auto tryIt = [&] {  // popups about rewards come first
+        auto tryIt = [&] {  // closes popups about rewards, which come first
             PopupManager::Instance->AttemptClosePopup();
             if (ui.CanPress("PanelMenuNavigation", "Nav_2")) ui.Press("PanelMenuNavigation", "Nav_2");
             return ui.Find("PanelMenuNodeSelect") != nullptr;
@@ -75,7 +75,7 @@ protected:
     }
 };
 
-class MapsTeam : public StoryMap {};  // has a player of its own
+class MapsTeam : public StoryMap {};  // as a suite of its own, it begins with a new player
 class TeamTogether : public StoryMap {};
 class PastSeason : public StoryMap {};
 class StoryDifficulties : public StoryMap {};
@@ -288,7 +288,7 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     EXPECT_FALSE(Story().GetNodePlayable(1));
 }
 
-// The tour's next season needs a higher level.
+// The next season of the tour, a side story, needs a higher level.
 TEST_F(StoryMap, TheMainStoryContinuesWhenATourHasNothingLeft) {
     ASSERT_TRUE(Start());
     StoryModeManager& before = StoryModeManager::Instance();
@@ -326,7 +326,7 @@ TEST_F(StoryMap, TheNextSeasonOfATourIsAnnouncedOnce) {
         RewardAnalyser::ClearQueues();
         PanelMenuStory::OpenMap();
         ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-        PutAway(), engine::RunFrames(60);  // closes the popups about rewards in the inbox
+        PutAway(), engine::RunFrames(60);  // a popup about rewards in the inbox may be open
         ASSERT_TRUE(Press(fmt::format("{:02}_Node", Story().m_currentNodeIndex), "OnButton_Select"));
         // Closes the offer before the title fight.
         ASSERT_TRUE(RunUntil([this] { return PutAway(), EnterFight(); }, 60));
@@ -347,7 +347,7 @@ TEST_F(StoryMap, TheNextSeasonOfATourIsAnnouncedOnce) {
     }
 }
 
-// After a fight the story's page may unlock a tour before the player is told about the new level.
+// After a fight the story's page may unlock a tour (a side story) before the player is told about the new level.
 TEST_F(TourOfALevel, IsAnnouncedWhenThePlayerReachesItsLevel) {
     ASSERT_TRUE(Start());
     StoryModeManager& stories = StoryModeManager::Instance();
@@ -679,7 +679,7 @@ TEST_F(StoryMap, NothingCoversTheNextFightOnANarrowScreen) {
     UIRoot::SetScreen(1920, 1080);
 }
 
-TEST_F(StoryMap, ThePrizesOfTheLowestPathLieAboveTheCorners) {
+TEST_F(StoryMap, ThePrizesOfTheLowestPathLieAboveTheObjectsInTheCorners) {
     ASSERT_TRUE(StartTour());
     ASSERT_TRUE(OpenStory());
     for (; ui.Text("PanelMenuNodeSelect", "labelZoom") != "100%"; engine::RunFrames(60))
@@ -735,12 +735,13 @@ TEST_F(StoryMap, ThePlayerChoosesAPathOnTheMapEvenWhenComingFromHome) {
     for (int won = 0; !MapFight().IsParting() && Story().HandleStoryModeProgression();)
         EXPECT_EQ(MapFight().Fights().won, ++won);
     ASSERT_TRUE(OpenStory());
-    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));  // the button on the home page must still open the map
+    // Leaves the story on its list of episodes; the button on the home page must still open the map.
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuNodeSelect"));
     EXPECT_TRUE(MapFight().IsParting()) << "all paths are still open";
     int won = MapFight().Fights().won;
-    Story().SetNodeActive(++Story().m_currentNodeIndex);  // wins the fight on the other path
+    Story().SetNodeActive(++Story().m_currentNodeIndex);  // takes the other path
     Story().HandleStoryModeProgression();
     EXPECT_EQ(MapFight().Fights().won, won + 1) << "an opponent on another path isn't counted as beaten";
 
@@ -912,7 +913,7 @@ TEST_F(StoryMap, AnOpponentThatManyPlayersFightTogetherShowsItsHealth) {
     EXPECT_EQ(ui.Text("00_Node", "labelHealth"), health + " / " + health);
 }
 
-// On a player's own maps, only giants keep all damage, and opponents of a robot that the fight lends the player.
+// On maps that the player doesn't share with others, only giants keep all their damage until the next try.
 TEST_F(StoryMap, OpponentsArePartlyRepairedBeforeTheNextTry) {
     ASSERT_TRUE(StartTour());
     OpponentData& data = *Story().GetCurrentNode()->GetOpponent(0, 0);
@@ -935,10 +936,11 @@ TEST_F(StoryMap, OpponentsArePartlyRepairedBeforeTheNextTry) {
     EXPECT_EQ(OpponentHealth::PatchedUp(*data.m_characterDetails), 0) << "the text after the fight uses the same value";
 }
 
-// The map takes the entry fee before the fight is prepared.
+// The entry fee is paid before the fight is prepared. Even so, the opponent must not keep damage as after a first try.
 TEST_F(StoryMap, AnOpponentIsUndamagedBeforeTheFirstFight) {
     ASSERT_TRUE(StartTour());
-    int noted = Story().GetOpponentHealth(0, 0, 0);  // health from a time when the opponent was weaker
+    // Health that is noted below as if it came from a time when the opponent was weaker.
+    int noted = Story().GetOpponentHealth(0, 0, 0);
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, float(noted) * 0.8f);
     ASSERT_TRUE(MapFight(&Story()).PayEntry());
     ASSERT_EQ(MapFight(&Story()).Prepare(), MapFight::Outcome::Ready);
@@ -1091,11 +1093,11 @@ TEST_F(TeamTogether, KeepsARobotThatMakesTheOthersStronger) {
     EXPECT_FALSE(team.Holds(mate));
 }
 
-TEST_F(MapsTeam, LooksDifferentFromItsOpponentsFromTheFirstCardOn) {
+TEST_F(MapsTeam, LooksDifferentFromItsOpponentsEvenBeforeItIsBuilt) {
     ASSERT_TRUE(Start());
     while (!Story().GetCurrentNode()->HasFight()) Story().HandleStoryModeProgression();
     PlayerData& player = *PlayerData::Instance;
-    auto opponent = [] { return MapFight(&Story()).Opponents().at(0); };  // as on the home page
+    auto opponent = [] { return MapFight(&Story()).Opponents().at(0); };  // the opponent that the home page shows
     eRarity rarity = opponent()->m_characterRarity;
     player.AddedCharactersToOwnedList(opponent()->m_eNames, rarity, 1);
     auto alike = player.GetOwnedCharacterDetails(opponent()->m_eNames, rarity);
@@ -1109,7 +1111,7 @@ TEST_F(MapsTeam, LooksDifferentFromItsOpponentsFromTheFirstCardOn) {
     EXPECT_NE(opponent()->Look(), alike->Look());
 }
 
-TEST_F(MapsTeam, CanStillBeOpenedWhenTheEpisodeEndsBehindIt) {
+TEST_F(MapsTeam, ItsOpenPopupCanBeClosedAfterTheEpisodeHasEnded) {
     ASSERT_TRUE(Start());
     while (Story().m_currentEpisodeIndex == 0 || Story().m_currentNodeIndex == 0) Story().HandleStoryModeProgression();
     HearOfLevels();

@@ -30,8 +30,8 @@ protected:
     }
 };
 
-// Has a player of its own. The season's rival must not be one of the two opponents, because then another robot replaces
-// it and the hosts say nothing.
+// As a suite of its own, it begins with a new player. The season's rival must not be one of the two opponents, because
+// then another robot replaces that opponent, and the hosts say nothing about the choice.
 class ChoiceOfFights : public StoryScreens {
 protected:
     static bool IsOpponentThere(eCharacterNames robot) {
@@ -110,7 +110,8 @@ TEST_F(StoryScreens, ThePlayerChoosesOneOfTwoFights) {
         return done();
     };
     for (auto& fight : Story().GetCurrentNode()->m_nodeFightList)
-        fight->m_matchType = eMatchType::BestOf3Rounds;  // its badge explains the match, and isn't an answer
+        // The fight then has a badge that explains the match; pressing it must not choose the fight.
+        fight->m_matchType = eMatchType::BestOf3Rounds;
     ASSERT_TRUE(pressReturnUntil([&] { return ui.Find("PanelPopupNodeChoice") != nullptr; }));
     auto opponents = Story().GetCurrentNode()->m_nodeFightList[1]->GetCharacterDetails();
     float shown = opponents.at(0)->m_CharRating;
@@ -155,7 +156,8 @@ TEST_F(ChoiceOfFights, TheHostsSpeakOnlyOnce) {
     goOnUntil([&] { return ui.Find("PanelPopupNodeChoice"); });
     Walkthrough::Hold(engine::Key::Escape);
     engine::RunFrames(60);
-    goOnUntil([&] { return ui.CanPress("PanelMenuHome", "OnButton_Fight"); });  // a new level may have been reached
+    // Closes popups, for example about a new level.
+    goOnUntil([&] { return ui.CanPress("PanelMenuHome", "OnButton_Fight"); });
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     EXPECT_TRUE(ShownWithin("PanelPopupNodeChoice", 1));
 }

@@ -53,7 +53,8 @@ protected:
     bool OpenTogether(std::int64_t since = 900) {
         now = Monday + 2 * Day + since;
         if (!OpenEvents()) return false;
-        PlayerData::Instance->UnlockAutoFight();  // as if the popup about automatic fights had come earlier
+        // Otherwise the popup that introduces automatic fights would open before the fight.
+        PlayerData::Instance->UnlockAutoFight();
         Ptr<EventData> chosen;
         for (auto& event : EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started))
             if (event->IsCoopBased()) chosen = event;
@@ -62,7 +63,7 @@ protected:
         PanelMenuEventsEvents::OnSelectEventEvent(chosen);
         return ShownWithin("PanelMenuNodeSelect", 10);
     }
-    // Reports a fight or damage of another player in the event.
+    // Tells the service at which fight of the event another player is, and how much damage he has done to an opponent.
     ServiceAnswer<CoopGroup> TellFor(const std::string& name, int fight = 0, const char* target = "", int damage = 0) {
         if (bool isNew = joined.insert(name).second; isNew && !Asked(CreateProfile{{"username", name}, {}}))
             ADD_FAILURE() << name;
@@ -79,7 +80,8 @@ protected:
         return Localize("k_COOP_TARGET_GONE", Played().coopTargets->NameOf(Target(i)), Played().league->name);
     }
 
-    // Closes any popup that is in the way. While the map shows an animation, presses have no effect.
+    // Presses a button until the panel `shows` appears, because presses have no effect while the map shows an
+    // animation. Closes popups that are in the way.
     bool PressUntil(std::string_view panel, std::string_view button, std::string_view shows) {
         for (int attempt = 0; attempt < 15; ++attempt) {
             engine::RunFrames(60);
@@ -129,7 +131,7 @@ TEST_F(Together, AHelperIsRewardedAndFollowsTheOtherPlayersOnTheMap) {
     Played().m_episodeData->GetNode(0, 3)->m_nodeReward = Reward({RewardItem(eCurrency::Gold, 700)});
     ASSERT_TRUE(TellFor("ben", 3, "2", 1000));
     auto isAt = [](int place) {
-        return [place] {  // once the popup about the prize has been closed
+        return [place] {  // the map goes on once the popup about the prize has been closed
             PopupManager::Instance->AttemptClosePopup();
             Played().coopTargets->Refresh();
             return Target(1).IsAchieved() && Place() == place;
@@ -205,7 +207,8 @@ TEST_F(Together, ANodeListsThePlayersWhoAreThere) {
     ASSERT_TRUE(RunUntil([] { return Played().coopTargets->GetPlayersAt(3).size() == 2; }, 10));
     engine::RunFrames(120);
     ASSERT_TRUE(PlayedMap::GetAbility(*Played().m_episodeData->GetNode(0, 3)));
-    PanelMenuNodeSelectEvents::OnSelectNodeEvent(3);  // beyond the edge of the screen
+    // This node is beyond the edge of the screen, so it can't be pressed.
+    PanelMenuNodeSelectEvents::OnSelectNodeEvent(3);
     ASSERT_TRUE(ShownWithin("PanelPopupNodePlayers", 5));
     std::vector<std::string> told;
     for (auto* row : ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>())
@@ -217,7 +220,7 @@ TEST_F(Together, ANodeListsThePlayersWhoAreThere) {
     EXPECT_FALSE(PopupManager::Instance->PopupActive()) << "one press opens one popup";
 }
 
-// The results of the other players may not have arrived yet.
+// When the opponent is defeated, the game may not know yet what the other players have done.
 TEST_F(Together, ADefeatedOpponentIsReportedInTheSameWordsWithAndWithoutHelp) {
     ASSERT_TRUE(OpenTogether() && TellFor("ben"));
     std::vector<std::string> told;
@@ -277,7 +280,7 @@ TEST_F(Together, NoPrizeIsAnnouncedAfterTheEndOfTheEvent) {
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     auto isToldOver = [this] {
         if (ui.Find("PanelPopupOk")) return true;
-        PopupManager::Instance->AttemptClosePopup();  // the result of the fight comes first
+        PopupManager::Instance->AttemptClosePopup();  // closes popups about the fight, which come first
         return false;
     };
     ASSERT_TRUE(RunUntil(isToldOver, 20));
@@ -348,7 +351,7 @@ TEST_F(Together, APlayerWhoJoinsAnEventLateCanStillWinAllPrizesOnItsCard) {
 
     Played().m_PvEMode->FinishNode();
     ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
-    // On level 8: 350, 600, 750 and 1000 for the remaining shared opponents, each times 2.4. The 300 for the first one
-    // no longer count.
+    // At level 8, the prizes for the remaining shared opponents are 350, 600, 750 and 1000, each times 2.4. The 300 for
+    // the first opponent no longer count.
     EXPECT_EQ(std::ranges::count(EventPrizeList::Best(Played()), 6480, &RewardItem::m_quantity), 1);
 }

@@ -75,7 +75,7 @@ protected:
     static std::int64_t Loyalty() { return PlayerProfileData::Mine->allianceLoyaltyEarned; }
 
     void Join() {
-        ASSERT_TRUE(OpenEvents());  // the player has a user name now
+        ASSERT_TRUE(OpenEvents());  // on the way, the player chooses a user name
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
         ASSERT_TRUE(ComesIn("PanelMenuAllianceClanObject"));
         ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
@@ -239,7 +239,8 @@ TEST_F(Treasury, DonatedMoneyArrivesOnceWheneverTheProgramEnds) {
     Join();
     std::int64_t purse = Purse().Cash(), treasury = AllianceWallet::Balance(eCurrency::Cash);
     ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, 700, 0, {}));
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the service answers, but the program has ended
+    // Meanwhile the service answers, but the game doesn't hear it, as if it had ended.
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Purse().Cash(), purse - 700);
     ASSERT_TRUE(RunUntil([] { return Alliance() && Post().IsEmpty(); }, 60));
@@ -250,7 +251,7 @@ TEST_F(Treasury, DonatedMoneyArrivesOnceWheneverTheProgramEnds) {
     Post().Load(
         FormatText(R"({{"parcels":[{{"id":"not-sent-yet","clanId":"{0}","money":{{"Type":"Cash","Amount":50}}}}]}})",
                    Alliance()->id));
-    now += 60;  // after this time the call is sent again
+    now += 60;  // after this time the game sends the donation again
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 60));
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + 750);
 }
@@ -275,7 +276,7 @@ TEST_F(Treasury, ASurplusPointMultiplierBecomesMoney) {
     const ItemInfo multiplier(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0);
     std::size_t before = 0;
     const auto purse = Purse().Cash();
-    do {  // nothing reaches the alliance within a frame
+    do {  // all within one frame, so that no multiplier reaches the alliance meanwhile
         before = held.size();
         ASSERT_LT(before, 100u);
         RewardAnalyser::ProcessItem(multiplier, 1);
@@ -288,7 +289,8 @@ TEST_F(Treasury, AnEarnedPointMultiplierWaitsForItsStartAndThenRaisesThePoints) 
     Found();
     EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1);
-    // The start is tried again after half a minute if another change of the alliance's data comes first.
+    // The game hands the multiplier over to the alliance. If that fails because another change comes first, it tries
+    // again after half a minute.
     ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Waiting().size() == 1; }, 60));
     ASSERT_TRUE(RunUntil(
         [] {
@@ -632,7 +634,8 @@ TEST_F(Treasury, MembersAskForItemsAndGetThem) {
     now += 60;
     ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Donate"));
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
-    // A request of another member that nobody has answered yet. It stays open while the player decides.
+    // Finds the player's own request for an item, or one of another member that nobody has answered yet and that stays
+    // open for more than an hour.
     auto asked = [this](bool byPlayer) -> Ptr<QV_ClanActivity> {
         auto isFresh = [this](auto& request) {
             return request.itemsReceived == 0 && request.expiryTimeStamp > now + 3600;
@@ -646,7 +649,7 @@ TEST_F(Treasury, MembersAskForItemsAndGetThem) {
     ASSERT_TRUE(RunUntil([&] { return bool(asked(true)); }, 20));
     std::int64_t since = asked(true)->creationTimeStamp;
     std::size_t messages = InboxMessage::All().size();
-    for (int i = 0; i < 8; ++i) {  // the player looks now and then
+    for (int i = 0; i < 8; ++i) {  // two hours pass, and the player looks now and then
         now += 900;
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
         ClanActivityManager::Instance->FetchNextActivities();

@@ -40,7 +40,7 @@ protected:
     bool GoIn() { return Press("PanelMenuIntro", "OnButton_Skip") && ComesIn("PanelMenuHome"); }
     bool IsAsked() { return ShownWithin("PanelPopupSaveSelect", 3); }
 
-    // Each evening gives a robot of its own, and money.
+    // The robot that the player gets on this evening, and on no other.
     static const CharacterDetails& RobotOf(int evening) {
         return *CharMasterCollection::Instance().m_CharCollection.at(std::size_t(evening) * 3);
     }
@@ -68,8 +68,8 @@ private:
     const std::string home_ = std::getenv("XDG_DATA_HOME");
 };
 
-// The evenings that a save contains, and those that the player has given up by choosing it. The game doesn't ask about
-// the latter again.
+// `played`: the evenings that a save contains. `settled`: these, and those that the player has given up by choosing
+// this save. The game doesn't ask about settled evenings again.
 struct Kept {
     Evenings played, settled;
     void Add(int evening) { played.insert(evening), settled.insert(evening); }
@@ -93,8 +93,8 @@ TEST_F(TwoMachines, TheProgressOfEachEveningIsLoadedAgainOrOffered) {
 
     const char* given = std::getenv("EVENINGS_SEED");
     std::mt19937 chance(given ? std::uint32_t(std::atoi(given)) : 3);
-    std::map<std::string, Kept> here;  // by machine
-    Kept there;                        // at the service
+    std::map<std::string, Kept> here;  // the save on each machine
+    Kept there;                        // the save at the service
     int questions = 0;
     for (int evening = 1; evening <= 10; ++evening) {
         const std::string machine = chance() % 2 ? "laptop" : "desktop";

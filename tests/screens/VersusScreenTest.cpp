@@ -240,7 +240,7 @@ TEST_F(VersusScreen, AChallengeIsFoughtAndAnswered) {
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
-    // In this season, the gender of the robots would matter.
+    // In this season of the story, a robot's gender matters. In a challenge it must not.
     StoryModeProgressionData::Of(-1)->m_currentSeasonIndex = 1;
     ASSERT_TRUE(Challenge("Bot_03"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
@@ -394,7 +394,7 @@ TEST_F(VersusScreen, TheOpponentInADuelIsTheRobotOnTheFriendsPageOrTheOneThatSet
     EXPECT_TRUE(RunUntil([&] { return says(Localize("k_CHALLENGE_TO_BEAT", 1545)); }, 5))
         << "while the player reads the page";
     EXPECT_EQ(comes(), zada);
-    engine::RunFrames(90);  // the page has just changed under the player's finger
+    engine::RunFrames(90);  // until the page accepts presses again, which it doesn't right after a change
     ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && ComesIn("PanelMenuSquadSelect"));
     Later(86400);
     ASSERT_TRUE(Asked(GetChallenges{QV_SignedIn::Me()}));
@@ -693,7 +693,7 @@ TEST_F(VersusScreen, AfterALookAtTheMessagesThePlayerCanGoOnChoosingTheTeam) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     UIManager::OnMenuUITransitionEvent(State::SOCIAL);
     ASSERT_TRUE(ComesIn("PanelMenuSocial"));
-    for (int frames : {60, 5, 0}) {  // the press may also come while the page still slides in
+    for (int frames : {60, 5, 0}) {  // frames until the back key is pressed, also while the page still slides in
         ASSERT_TRUE(Challenge("Bot_03")) << "a challenge from there replaces the search";
         ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
         engine::RunFrames(frames);
@@ -780,7 +780,7 @@ TEST_F(VersusScreen, AWinnerWithANewNameIsListedOnce) {
 TEST_F(VersusScreen, TheLeaderboardsOfWinsListFriendsAndNobodyWithoutAWin) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(Asked(SendFriendRequests::To("Bot_03")));
-    Later(86400 - now % 86400);  // midnight
+    Later(86400 - now % 86400);  // until midnight, when the day's leaderboard begins anew
     GetFriendList::RefreshAll();
     ASSERT_TRUE(RunUntil([] { return bool(QV_Friends::Own().Find("Bot_03")); }, 10));
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Leaderboard"));
@@ -821,7 +821,8 @@ TEST_F(VersusScreen, TheTotalOfWinsOnlyGrowsAndIsTheSameOnTheProfile) {
     }
 }
 
-// Each bot is on the requested leaderboard, however low its rank.
+// A leaderboard always contains the player for whom it is requested, however low his rank. Here each bot is that
+// player.
 TEST_F(VersusScreen, ABotHasTheSameNumberOfWinsEverywhere) {
     ASSERT_TRUE(Open("Rusty"));
     int won = 0;
@@ -892,7 +893,8 @@ TEST_F(VersusScreen, AListOfManyMilestonesScrollsToTheNextOne) {
         EventPrizes prizes(Rows);
         prizes[next].isNext = true;
         PanelPopupEventRewards::Open(seasons()[0], [&](auto&) {
-            return std::vector<PanelPopupEventRewards::Page>(4, {"", "", prizes, ""});  // as for an alliance's event
+            // Four pages, as for an alliance's event.
+            return std::vector<PanelPopupEventRewards::Page>(4, {"", "", prizes, ""});
         });
         engine::RunFrames(60);
         ASSERT_TRUE(Press("PanelPopupEventRewards", "OnButton_Page3"));
@@ -906,6 +908,7 @@ TEST_F(VersusScreen, AListOfManyMilestonesScrollsToTheNextOne) {
 }
 
 // After the machine was asleep, the game learns the time from the first answer, which often arrives on the next screen.
+// Only then does it notice that the event has ended.
 TEST_F(VersusScreen, AnEventThatEndsLaterRemovesNoTabsFromTheNextScreen) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
@@ -956,7 +959,8 @@ TEST_F(VersusScreen, TheWaitingOverlayForALeaderboardClosesWhenThePlayerLeavesTh
     ASSERT_TRUE(ComesIn("PanelMenuVersusSeasonObject"));
     PanelMenuVersusEvents::OnVersusEventLeaderboardEvent(PvPSeasons::Active());
     ASSERT_TRUE(PanelConnectingEvents::isActive);
-    ShortcutManager::OnNavigate(UIFeedNavigation::HEADLINERS);  // as from a notification on the desktop
+    // As when the player clicks a notification on the desktop.
+    ShortcutManager::OnNavigate(UIFeedNavigation::HEADLINERS);
     EXPECT_TRUE(ComesIn("PanelMenuSquadInfo"));
     EXPECT_FALSE(PanelConnectingEvents::isActive);
 }
@@ -1012,7 +1016,8 @@ TEST_F(VersusScreen, RepairsAreOfferedIfAllRobotsAreBroken) {
     ASSERT_TRUE(Open("Rusty"));
     auto robots = PlayerData::Instance->GetOwnedCharacters();
     for (auto& robot : robots) robot->m_character->SetCurrentHealth(0);
-    PanelMenuPlayerEvents::OnCurrencyToggleEvent(eCurrency::Respect, 0);  // as after a fight that has earned some
+    // The bar shows respect points, as after a fight that has earned some.
+    PanelMenuPlayerEvents::OnCurrencyToggleEvent(eCurrency::Respect, 0);
     engine::RunFrames(60);
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
@@ -1023,7 +1028,8 @@ TEST_F(VersusScreen, RepairsAreOfferedIfAllRobotsAreBroken) {
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
     auto broken = VersusBout::Current().Squad().at(0);
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
-    broken->SetCurrentHealth(broken->m_Health);  // for example on the page of the robots
+    // As if it had been repaired elsewhere, for example on the page of the robots.
+    broken->SetCurrentHealth(broken->m_Health);
     VersusBout::Current().FillTeam();
     EXPECT_FALSE(VersusBout::Current().Squad().at(0)->IsHurt());
 }
@@ -1037,7 +1043,8 @@ TEST_F(VersusScreen, AllRobotsThatMayFightAreRepairedTogether) {
     auto robots = player.AllCharacters();
     for (auto& robot : robots) robot->SetCurrentHealth(robot->m_Health * 0.3f);
     player.m_teamSystem->m_storyModeTeam.SetCharactersForSlots(eGameMode::STORY_MODE, {robots[0]->Info()}, "");
-    player.m_wallet->AttemptCredit(eCurrency::Cash, 5000);  // the store doesn't sell so many kits of one kind
+    // Enough for kits of several kinds, because the store sells only a few of each.
+    player.m_wallet->AttemptCredit(eCurrency::Cash, 5000);
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     PanelMenuSquadSelectTeamEvents::OnListSelectEvent(1);
@@ -1116,7 +1123,7 @@ TEST_F(VersusTeam, GetsABonusIfAllItsRobotsAreFromOneShow) {
     };
     auto& prize = Warehouse::Instance().MyOverDriveRwdData->m_TeamSystemRwds[std::size_t(eShowType::LEGENDS)];
     prize.AddRewardToList({eItemCategory::CURRENCY, int(eCurrency::Cash), -1, 500,
-                           0.5f});  // a prize by chance, which this bonus leaves out
+                           0.5f});  // a prize that depends on chance isn't part of this bonus
     std::int64_t mixed = wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
     EXPECT_EQ(wins(eShowType::LEGENDS, eShowType::LEGENDS), mixed + 768) << "the bonus grows with the player's level";
     auto told = [] { return PlayedFight::ShowTeamText(::Fight::Current()); };
@@ -1348,7 +1355,7 @@ TEST_F(VersusScreen, ThePlayerIsToldOnEachPageWhenTheEventEnds) {
                     (Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ComesIn("PanelMenuVersusMatch")));
         ASSERT_TRUE(page != "PanelMenuSquadSelect" || Press("PanelMenuVersusMatch", "OnButton_Accept"));
         ASSERT_TRUE(ComesIn(page));
-        Later(7 * 86400);  // later the same event runs again
+        Later(7 * 86400);  // until the event has ended; a new round of it runs by then
         ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
         EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ENDED"));
         EXPECT_TRUE(ui.Find("PanelMenuVersusModeObject"));
@@ -1558,7 +1565,7 @@ TEST_F(VersusScreen, TheCardOfACompletedEventShowsThePrizeOfThePlayersRank) {
     EXPECT_EQ(ui.Text("PanelMenuVersusModeObject", "labelInfo"),
               FormatText("{0:n0}", letter->m_RewardItem.front().m_quantity));
     const std::string& board = event->Role(EventBoard::Ranked).lb_id;
-    event->GetLeaderboard(board)->you = nullptr;  // as after a restart
+    event->GetLeaderboard(board)->you = nullptr;  // the game has forgotten the player's rank, as after a restart
     PanelPopupEventRewards::Open(event);
     dynamic_cast<PanelPopupEventRewards*>(ui.Find("PanelPopupEventRewards"))->OnButton_Page1();
     const std::string place = Localize("k_UI_EVENT_RANK", event->cachedScores->GetScore(board).rank);
@@ -1706,7 +1713,7 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndASuccessfulAttackerMeetsReveng
     auto strengthen = [squad = VersusBout::Current().Squad()](float by) {
         for (auto& robot : squad) robot->m_CharRating += by;
     };
-    strengthen(2000);  // after the attack has begun
+    strengthen(2000);  // upgrades after the attack has begun don't change the promised points
     for (std::size_t i = 0; i < line; ++i) {
         engine::RunFrames(120);
         ASSERT_TRUE(Press(fmt::format("{:02}_Node", i), "OnButton_Select"));

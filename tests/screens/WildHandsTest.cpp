@@ -1,5 +1,5 @@
-// Presses things without waiting: several touches and keys in one frame, pages that are left while they open, and at
-// any time changes of the network, the clock and the save, or a pause of the program.
+// These tests press random things without waiting: several touches and keys in one frame, and pages that are left while
+// they open. Meanwhile the network, the clock and the save change at random, or the program pauses.
 #include <random>
 
 #include "OnService.h"

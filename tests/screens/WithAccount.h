@@ -11,7 +11,7 @@
 #include "player/items/PlayerWallet.h"
 #include "save/PlayerSaveData.h"
 
-// A player with an account that can be used on several machines.
+// For tests about a player with an account, who can use it on several machines.
 class WithAccount : public OnService {
 protected:
     void SignIn(const char* button, const char* name = "AnaVolt") {
@@ -19,7 +19,7 @@ protected:
         AsyncGameManager::Instance->SocialLogin().Begin();
         Register(button, name);
     }
-    // Fills in the popup that asks for an account, and presses `button`.
+    // Fills in the user name and the password in the popup that asks for an account, and presses `button`.
     void Register(const char* button, const char* name = "AnaVolt") {
         ASSERT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
         engine::RunFrames(30);
@@ -37,13 +37,14 @@ protected:
         ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
         ASSERT_TRUE(TakeRewards()) << "once for each account";
     }
-    static void End() {  // ends the program once the service has the save
+    static void End() {  // ends the game once the service has the player's save
         ASSERT_TRUE(Send());
         AskService(UpdateProfile::Own({{"device_id", "the first machine"}}));
         engine::RunFrames(60);
         engine::Reset();
     }
-    // Signs in on another machine, on which a guest had more progress, and chooses the account's profile.
+    // Plays on another machine without an account, up to a higher level. Then signs in there, and chooses the profile
+    // that belongs to the account.
     void GoOnElsewhere() {
         ForgetEverything();
         ASSERT_TRUE(Start());

@@ -61,7 +61,7 @@ TEST(Adverts, TheNumberOfFilmsPerDayDependsOnTheCountry) {
     EXPECT_TRUE(place.IsAdFrequencyReached("FRANCE", 1));
 }
 
-// Answers each film twice, unless `holds` is set.
+// Answers each request for a film twice. With `holds`, it only keeps the callback in `waiting`.
 struct Source : QVAdSDK {
     bool IsAdAvailable(AdType, const std::string&) const override { return true; }
     void ShowAd(AdType, const std::string&, Callback<End> answer) override {

@@ -51,7 +51,8 @@ bool ShownWithin(std::string_view panel, float seconds) {
 }
 
 void Start() {
-    engine::Http::SetFrameWait(5);  // the service answers in real time, while frames are faster
+    // Lets each frame wait for the service, which answers in real time, while frames are faster.
+    engine::Http::SetFrameWait(5);
     GameScenes::Register();
     Scenes::Load("_Intro");
 }
@@ -62,7 +63,7 @@ void StartAgain() {
     Scenes::Load("_Intro");
 }
 
-// Goes on with the lessons by pressing only the main button.
+// Finishes the lessons up to this one by pressing only the Return key. Returns true if that works.
 bool LearnsTo(eTutorial step) {
     auto& steps = *PlayerProgressionData::Instance->m_tutorial;
     for (int left = 120; left-- && !steps.GetTutorialComplete(step); engine::RunFrames(45))
@@ -121,7 +122,7 @@ TEST(Road, ANewPlayerWinsTheFirstFightAndKeepsTheProgress) {
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "after the tutorial the game must start in the menu";
     EXPECT_EQ(Belongings::Now(), before);
 
-    // A small loss of health stays with the opponent for the next fight.
+    // An opponent that has lost a fifth of its health begins the next fight without it.
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     auto opponent = MapPosition::Current().m_currentFight->GetAllOpponents()[0];
     float left = std::trunc(0.8f * opponent->m_Health);
@@ -149,8 +150,8 @@ TEST(Road, ANewPlayerWinsTheFirstFightAndKeepsTheProgress) {
     StartAgain();
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 20)) << "a start from a shortcut must not wait for a touch";
 
-    // News about another player's luck comes in the menu after the news of the service's own players. So it must still
-    // be recent a minute later.
+    // The menu shows the oldest news first. This news gets a time one minute ahead, so that it isn't too old when its
+    // turn comes.
     const COwnedCharacter& robot = *PlayerData::Instance->m_ownedCharacters.begin()->second;
     Json news = Json::Object({{"PlayerName", "Ann"},
                               {"GachaType", "PREMIUM"},
@@ -293,7 +294,7 @@ std::size_t MemoryInUse() {
 }
 
 #ifdef __SANITIZE_ADDRESS__
-constexpr double Room = 256e6;  // the sanitizer keeps freed memory for a while
+constexpr double Room = 256e6;  // bytes; the address sanitizer keeps freed memory for a while
 #else
 constexpr double Room = 8e6;
 #endif

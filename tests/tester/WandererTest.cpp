@@ -1,4 +1,5 @@
-// The wanderer presses random buttons. tools/wander runs many wanderers, which also judge texts and layouts.
+// The wanderer is a simulated player who presses random buttons. The program tools/wander runs many of them, and also
+// lets them judge texts and layouts.
 #include "tester/Wanderer.h"
 
 #include "engine/render/Window.h"
@@ -32,7 +33,7 @@ TEST_F(Wandering, RandomPressesFindNoDeadEnd) {
     }
 }
 
-// Changes the home page in each frame, like a fault in the game would.
+// Checks that the simulated player notices faults. For that, these tests put a fault into the home page in each frame.
 class CriticalEye : public OnService {
 protected:
     void TearDown() override { engine::Reset(); }
@@ -64,7 +65,7 @@ private:
     std::function<void()> spoil_ = [] {};
 };
 
-TEST_F(CriticalEye, FindsOutdatedTextsAndWrongCountdowns) {
+TEST_F(CriticalEye, TheSimulatedPlayerReportsOutdatedTextsAndWrongCountdowns) {
     ASSERT_TRUE(ComeHome());
     for (auto& [type, entry] : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory)
         entry->SetQuantity(0), entry->StartClock();
@@ -82,7 +83,7 @@ TEST_F(CriticalEye, FindsOutdatedTextsAndWrongCountdowns) {
     EXPECT_NE(Found(stands).find("A countdown stands still"), std::string::npos);
 }
 
-TEST_F(CriticalEye, FindsTextsThatAreHardToRead) {
+TEST_F(CriticalEye, TheSimulatedPlayerReportsTextsThatAreHardToRead) {
     ASSERT_TRUE(ComeHome());
     if (!engine::Window::Open({.offscreen = true})) GTEST_SKIP() << "no OpenGL here";
     EXPECT_EQ(Found([] {}), "");
@@ -91,7 +92,7 @@ TEST_F(CriticalEye, FindsTextsThatAreHardToRead) {
     engine::Window::Close();
 }
 
-TEST_F(CriticalEye, FindsUnexplainedChangesOfMoney) {
+TEST_F(CriticalEye, ChangesOfMoneyThatNoScreenExplainsAreReported) {
     ASSERT_TRUE(ComeHome());
     Witness witness;
     PlayerWallet& purse = *PlayerData::Instance->m_wallet;

@@ -14,7 +14,8 @@ TEST(GameSettings, ThePlayersSettingsAreSaved) {
     int own = first.GraphicsLevel;
     EXPECT_EQ(own, QualityCheck::m_GraphicsDefaultLevel);
     first.Save();
-    EXPECT_FALSE(Settings::Has("graphicsLevel"));  // not stored, because another machine may have a better default
+    // The default level isn't stored, because another machine may have a better one.
+    EXPECT_FALSE(Settings::Has("graphicsLevel"));
     first.GraphicsLevel = 2, first.ResoultionFactor = 0.5f, first.IsBatterySaverOn = !first.IsBatterySaverOn;
     AudioSwitches::Mute(AudioSwitches::Kind::Music, true);
     first.Save();
@@ -26,7 +27,8 @@ TEST(GameSettings, ThePlayersSettingsAreSaved) {
     EXPECT_EQ(next.ResoultionFactor, 0.5f);
     EXPECT_EQ(next.IsBatterySaverOn, first.IsBatterySaverOn);
     EXPECT_TRUE(AudioSwitches::IsMuted(AudioSwitches::Kind::Music));
-    for (float usual : {0.6f, 0.7f, 0.8f, 0.9f, 1.0f}) {  // even if it is the default of another quality level
+    // A chosen resolution must stay, even if it is the default of another quality level.
+    for (float usual : {0.6f, 0.7f, 0.8f, 0.9f, 1.0f}) {
         next.ResoultionFactor = usual, next.Save(), next.Load();
         EXPECT_EQ(next.ResoultionFactor, usual);
     }

@@ -15,7 +15,7 @@ TEST(Layouts, NoLayoutFileHasErrors) {
     engine::Reset();
 }
 
-// Checks that nothing is cut off, too small to touch, covered or off the screen, for several window shapes and for
+// Checks that nothing is cut off, too small to touch, covered or off the screen: in windows of several shapes, and with
 // larger text.
 TEST(Layouts, LayoutsFitWindowsOfSeveralShapes) {
     Layout::SetPreview(true);

@@ -57,7 +57,8 @@ TEST_F(Menu, AnAmountOfMoneyCountsUpToTheNewBalanceInASecond) {
     EXPECT_NE(Cash(), "1,100");
     EXPECT_TRUE(RunUntil([&] { return Cash() == "1,100"; }, 0.6f));
 
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // a popup will report the money
+    // The money bar mustn't count now, because a popup will report the gain.
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     player.m_wallet->AttemptCredit(eCurrency::Cash, 400);
     RunUntil([] { return false; }, 1.5f);
     EXPECT_EQ(Cash(), "1,100");
@@ -73,7 +74,7 @@ TEST_F(Menu, TheCountingSoundStopsWhenTheMoneyBarIsHidden) {
     player.m_wallet->AttemptCredit(eCurrency::Cash, 1000);
     RunUntil([] { return false; }, 0.5f);
     EXPECT_TRUE(isHeard);
-    bar->Disable(true);  // the results of a fight cover the whole screen
+    bar->Disable(true);  // hides the bar, as the results of a fight do
     EXPECT_FALSE(isHeard);
 }
 
@@ -114,13 +115,13 @@ TEST_F(Menu, TheNewLevelAndItsMaximumEnergyAppearTogether) {
     ASSERT_NE(now(), before);
     EXPECT_EQ(shown(), now());
 
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // a prize is still flying to the bar
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the bar must wait, because a prize is still flying to it
     const std::string level = ui.Text("PanelMenuPlayer", "labelExperienceLevel"), room = shown();
     rise();
     player.m_PlayerModeEnergy->UpdateEnergyLevel();
     EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
     EXPECT_EQ(shown(), room);
-    // The prize has arrived, but others are still on their way.
+    // This prize has arrived at the bar, but others are still on their way.
     PanelMenuPlayerEvents::OnExperienceToggleEvent(true, true);
     EXPECT_NE(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
     energy.SetEnergyLevel(energy.EnergyLevel() + 1);
@@ -134,7 +135,7 @@ TEST_F(Menu, MissingCashCanBePaidInGold) {
     Show<PanelMenuPlayer>("PanelMenuPlayer");
     int paid = 0, refused = 0;
     PlayerWallet::WalletUpdateCallback answer(&UIRoot::Get(), [&](bool success) { ++(success ? paid : refused); });
-    // 250 are missing, which is 2 gold.
+    // The player has 100 cash, so 250 are missing. They cost 2 gold.
     EXPECT_FALSE(player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
     ui.Press("PanelPopupYesNo", "OnButton_Right");
@@ -145,10 +146,11 @@ TEST_F(Menu, MissingCashCanBePaidInGold) {
 
     player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
-    EXPECT_TRUE(PopupManager::Instance->AttemptClosePopup());  // with the back key
+    EXPECT_TRUE(PopupManager::Instance->AttemptClosePopup());  // what the back key does
     EXPECT_EQ(std::exchange(refused, 0), 1);
 
-    player.m_wallet->m_Currencies[eCurrency::Gold] = 1;  // too little gold: the game says so and takes nothing
+    // Too little gold: the game offers a way to more, and takes nothing.
+    player.m_wallet->m_Currencies[eCurrency::Gold] = 1;
     player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
     ui.Press("PanelPopupYesNo", "OnButton_Right");
@@ -174,7 +176,7 @@ TEST_F(Menu, APageChangesOnlyIfItsScreenAllowsIt) {
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(2);
     EXPECT_EQ(asked, 2);
 
-    auto loseFirst = [](int page) {  // the first page disappears
+    auto loseFirst = [](int page) {  // the first page disappears when the player chooses another
         PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(page - 1, {"TWO", "THREE"}, {});
         return true;
     };

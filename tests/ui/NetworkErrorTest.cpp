@@ -68,7 +68,7 @@ TEST_F(NetworkErrors, OneOfflinePopupStaysUntilTheNetworkIsBack) {
     close(silent);
 }
 
-TEST_F(NetworkErrors, ARetryIsShownAgainInALaterPopup) {
+TEST_F(NetworkErrors, EachOfflinePopupShowsThatTheGameTriesAgain) {
     SetOnlineForTests(false);
     Report(Kind::Offline);
     const std::string text = ui.Text("PanelPopupOk", "labelInfo");

@@ -67,7 +67,8 @@ TEST_F(Panels, PanelsAppearAndDisappearWithTheirTransition) {
         float showSeconds, hideSeconds;
         bool moves;
     } cases[] = {{Transition::NULL_, 0, 0, true},
-                 {Transition::TWEEN, 0.6f, 0.5f, true},  // it starts moving after 0.1 s
+                 // Takes longer to appear, because the panel starts moving after 0.1 s.
+                 {Transition::TWEEN, 0.6f, 0.5f, true},
                  {Transition::ALPHA, 0.5f, 0.5f, false},
                  {Transition::DELAY, 0.5f, 0.5f, true}};
     for (auto& [transition, showSeconds, hideSeconds, moves] : cases) {
@@ -101,7 +102,6 @@ TEST_F(Panels, APanelCanBeHiddenWhileItAppears) {
     }
 }
 
-// The page's own delay ends when its screen is hidden.
 TEST_F(Panels, APageThatWasDisappearingDoesNotReturnWithItsScreen) {
     for (Transition transition : {Transition::TWEEN, Transition::ALPHA, Transition::DELAY}) {
         RecordingPanel *screen = Make(Transition::NULL_, 0), *page = Make(transition, 0.5f);
@@ -145,7 +145,7 @@ TEST_F(Panels, ALongListNeedsFewObjects) {
         return lowest;
     };
     UITouch::Down(0, {0, 300});
-    UITouch::Move(0, {0, -100});  // beyond the upper end, so it springs back
+    UITouch::Move(0, {0, -100});  // drags the list beyond its upper end, so that it springs back
     UITouch::Up(0, {0, -100});
     engine::RunFrames(90);
     EXPECT_EQ(first(), 0);
@@ -160,7 +160,7 @@ TEST_F(Panels, ALongListNeedsFewObjects) {
 
     view->MoveRelative({0, -500000});
     engine::Frame();
-    grid->Reposition(1, 0);  // a filter leaves only one row
+    grid->Reposition(1, 0);  // only one row is left, as after choosing a filter
     view->ResetPosition();
     const float before = list->Child(0)->transform.Position().y;
     UITouch::Down(0, {0, 300});
@@ -170,7 +170,7 @@ TEST_F(Panels, ALongListNeedsFewObjects) {
     EXPECT_NEAR(list->Child(0)->transform.Position().y, before, 1);
 }
 
-// Also with larger text. A text that is too long for two lines scrolls until its end was visible.
+// A text that is too long for two lines scrolls until its end can be seen, with larger text too.
 TEST_F(Panels, ALongBannerTextScrollsToItsEnd) {
     constexpr float Room = 440;
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
@@ -192,7 +192,7 @@ TEST_F(Panels, ALongBannerTextScrollsToItsEnd) {
     UILabel::SetLarger(false);
 
     const std::string chat = "Who is in for the siege tonight? Bring all the kits that you can spare. ";
-    for (int frames : {100, 240}) {  // before it scrolls, and while it scrolls
+    for (int frames : {100, 240}) {  // the long text is withdrawn before it scrolls, and while it scrolls
         PanelNotificationEvents::AddMessage("long", chat + chat + chat, 4, 1);
         PanelNotificationEvents::AddMessage("short", "Ada has joined", 4, 0);
         PanelNotificationEvents::ShowPendingNotifications();
@@ -219,7 +219,7 @@ TEST_F(Panels, TheBannerShowsImportantMessagesFirst) {
     EXPECT_TRUE(RunUntil([&] { return !banner->Active(); }, 4));
 }
 
-// Checks all goals of the calendar, with a large number.
+// Checks all goals in the local service's events.json, with a large number as progress.
 TEST_F(Panels, EveryGoalFitsIntoTheBanner) {
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);
@@ -445,7 +445,7 @@ TEST_F(Panels, TheWaitingOverlayIsShownOrHiddenAsLastRequested) {
     EXPECT_FALSE(PanelConnectingEvents::isActive) << "the overlay was destroyed with its scene";
 }
 
-// Otherwise touches would reach the screen behind the blocker at the edges.
+// If the blocker kept its old size, touches at the window's edges would reach the screen behind it.
 TEST_F(Panels, TheBlockerCoversTheWindowAfterAResize) {
     UIRoot::SetScreen(1440, 1080);
     auto* blocker = Layout::Create<PanelBlocker>("03_UI_Assets/Prefabs/PanelBlocker", &UIRoot::Get().Object());

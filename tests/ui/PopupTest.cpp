@@ -89,7 +89,8 @@ TEST_F(Popups, AForcedPopupCoversThoseOfTheSameOrLowerPriority) {
         shown->priorityOrder = shownRank;
         Ref<PopUpBase> forced = Message("forced");
         forced->priorityOrder = forcedRank;
-        // Layouts set forceOrderbyPriority before the popup enters the queue. Here, SortByPriority has the same effect.
+        // A popup whose layout sets forceOrderbyPriority sorts the queue when it appears. Here, SortByPriority does
+        // that.
         EXPECT_EQ(manager->ActivePopup(), shown.Get());
         manager->SortByPriority();
         EXPECT_EQ(manager->ActivePopup() == forced.Get(), overtakes) << shownRank << " against " << forcedRank;
@@ -136,7 +137,7 @@ TEST_F(Popups, APopupThatAppearsByItselfIgnoresPressesAtFirst) {
         auto open = [&] { Message("news"); };
         if (isOpenedByPlayer) engine::UITouch::Send(&manager->Object(), open);
         else open();
-        engine::RunFrames(20);  // the popup has appeared
+        engine::RunFrames(20);  // long enough for the popup to appear
         EXPECT_EQ(Walkthrough::Press("PanelPopupOk", "OnButton_Center").empty(), isOpenedByPlayer);
         EXPECT_EQ(answers.all.size(), isOpenedByPlayer ? 2u : 0u);
         engine::RunFrames(20);
@@ -149,7 +150,7 @@ TEST_F(Popups, APopupThatAppearsByItselfIgnoresPressesAtFirst) {
     }
 }
 
-// The callback of the back key closes the popup itself. The next popup must stay.
+// The back key calls the first popup's callback, which closes that popup. The second popup must stay.
 TEST_F(Popups, ACallbackThatClosesItsPopupKeepsTheNextOne) {
     auto* first = manager->ActivatePopUp<PanelPopupOk>(
         "PanelPopupOk", "", [](const std::string&, PopupButtonClick, PopUpBase* popup) { popup->ClosePopup(true); });

@@ -41,7 +41,8 @@ TEST_F(TutorialOverlay, TheFirstTapCompletesATextAndTheSecondContinues) {
     ui.Press("PanelTutorial", "OnButton_Skip");
     EXPECT_TRUE(RunUntil([&] { return told; }, 0.2f));
 
-    told = false;  // a step without a text continues too
+    // A tutorial step without a text must continue, too.
+    told = false;
     PanelTutorialEvents::OnTutorialTextEvent({}, true, [&] { told = true; });
     EXPECT_TRUE(RunUntil([&] { return told; }, 1));
 }

@@ -28,20 +28,22 @@
 
 namespace {
 
-// Each screen's main button should lead to the next fight.
+// Presses the main button of each screen, which should lead to the next fight. If that fails, looks for the fight from
+// the home page.
 bool FindFight() {
     if (Walkthrough::EnterFight(90)) return true;
     for (int i = 0; i < 30 && !Walkthrough::Press("PanelMenuHome", "OnButton_Fight").empty(); ++i) {
         bool isAsked = PopupManager::Instance->PopupActive();
         if (isAsked && i % 2) PopupManager::Instance->AttemptClosePopup();
-        else if (isAsked) Walkthrough::Hold(engine::Key::Return);  // takes a reward, without which the popup stays open
+        // Takes the reward, because some popups stay open without that.
+        else if (isAsked) Walkthrough::Hold(engine::Key::Return);
         else if (!Walkthrough::Press("PanelMenuNavigation", "Nav_0").empty()) Walkthrough::Hold(engine::Key::Escape);
         engine::RunFrames(60);
     }
     return Walkthrough::EnterFight(90);
 }
 
-// Empty for fights outside the story's first season.
+// Describes where the present fight takes place. Empty for fights outside the story's first season.
 std::string PlaceOfFight() {
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     if (MapPosition::Mode() != eGameMode::STORY_MODE || story.m_currentSeasonIndex > 0) return {};
@@ -100,7 +102,8 @@ bool Beginner::Live() {
     return true;
 }
 
-// Only the twelve worst fights. With fewer than ten results, chance matters more than the opponent.
+// Prints the twelve fights that beginners lost most often. Fights with fewer than ten results don't count, because
+// there chance matters more than the opponent.
 void Beginner::PrintMostLost(const std::string& results) {
     std::map<std::string, Ends> all;
     for (std::string_view line : Split(Files::Read(results).Or({}), '\n')) {

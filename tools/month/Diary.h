@@ -19,11 +19,12 @@ public:
         int number = 0, level = 0, season = 0;
         float best = 0, three = 0;        // rating of the best robot, and the average of the best three
         std::int64_t cash = 0, gold = 0;  // balance at the end of the day
-        double cashSpent = 0, minutes = 0, longestWait = 0;  // longest wait for something new, in minutes
-        int metBefore = 0;                                   // fights without anything new
-        int mostLost = 0;                                    // most defeats in a row in one mode
-        double stuck = 0;                                    // minutes left when there was no fight to play
-        int quiet = 0;  // days in a row without a new robot, event, episode, map, arena, outfit or badge
+        // longestWait: longest time without anything new, in minutes.
+        double cashSpent = 0, minutes = 0, longestWait = 0;
+        int metBefore = 0;  // fights whose opponents, kind and arena had all been met before
+        int mostLost = 0;   // most defeats in a row in one mode
+        double stuck = 0;   // minutes left when there was no fight to play
+        int quiet = 0;      // days in a row without a new robot, event, episode, map, arena, outfit or badge
         int robots = 0, ranks = 0, news = 0, wishes = 0;
         std::map<std::string, Mode> modes;
     };
@@ -47,7 +48,7 @@ private:
     std::string who_;
     bool isTold_;  // prints each piece of news at once
     Day today_;
-    std::vector<Day> days_;  // days of the next row
+    std::vector<Day> days_;  // days for the next row of the table
     std::set<std::string> known_;
     std::map<std::string, int> lostInRow_;
     double waited_ = 0;

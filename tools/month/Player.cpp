@@ -111,7 +111,7 @@ bool Player::Start() {
         PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
         if (!Press("PanelMenuEula", "OnButton_Accept")) return false;
     }
-    if (!isFirst) {  // the intro is only skipped once the terms are accepted
+    if (!isFirst) {  // later starts begin with an intro that has to be skipped
         if (!RunUntil([] { return Walkthrough::Find("PanelMenuIntro"); }, 30)) return false;
         engine::RunFrames(60);
         if (!Press("PanelMenuIntro", "OnButton_Skip")) return false;
@@ -242,7 +242,7 @@ void Player::Sit(int minutes) {
         if (hasPlayed && found_.find(kind) == std::string::npos) found_ += kind;
         idle = hasPlayed ? 0 : idle + 1;
         if (turn % 5 != 4 || !options_.upgrades || options_.wasteful) continue;
-        mode_ = "things";  // cash for copies of bought robots isn't a reward of the last fight
+        mode_ = "things";  // so that cash for copies of bought robots doesn't count as a reward of the last fight
         hands_->wishes = 0;
         hands_->BuyForRobots(), hands_->BuyCases(), hands_->BuyOutfits();
         diary_.Today().wishes += hands_->wishes;
@@ -281,7 +281,8 @@ bool Player::Live() {
             if (!Start()) return Log::Error("month", "the game did not start on day {}", day), false;
             Sit(minutes);
             if (options_.presses) curiosity_.Wander(options_.presses);
-            if (options_.presses && !Start()) return false;  // the presses may have led anywhere
+            // Restarts the game, because the random presses may have led anywhere.
+            if (options_.presses && !Start()) return false;
             if (options_.onSitting) options_.onSitting();
         }
         Diary::Day& today = diary_.Today();

@@ -25,7 +25,7 @@ struct Habits {
     const char* name;
     float skill;  // from 0 to 1
     std::vector<Sitting> day;
-    int awayFrom = 0, awayUntil = 0;  // days without the game
+    int awayFrom = 0, awayUntil = 0;  // first and last day of a break from the game
     bool weekends = false;            // plays only on Saturdays and Sundays
 };
 
@@ -35,7 +35,8 @@ public:
     struct Options {
         int days = 30;
         unsigned seed = 1;
-        // The order of modes: S for story, T for tour, E for live events, V for versus, A for alliance.
+        // The order in which the player plays the modes: S for story, T for tour, E for live events, V for versus, A
+        // for alliance.
         std::string order = "SSETVSETAV";
         bool upgrades = true, wasteful = false, tells = false, films = false;
         int presses = 0;                    // random button presses after each session
@@ -53,7 +54,7 @@ private:
     bool Start();
     void SignUp();
     void JoinAlliance();
-    void Dismiss();  // closes popups that the menu shows after the start
+    void Dismiss();  // closes popups, and skips those about rewards
     void Wait(double seconds);
     int Level() const;
 
@@ -100,7 +101,8 @@ private:
     double left_ = 0;             // remaining seconds of the session
     int form_ = 0;                // rises with victories in the story; then the player chooses a higher difficulty
     int tour_ = 0;
-    std::map<std::string, int> lost_;            // by event or map; with 4 or more, the player leaves it for today
+    // Today's defeats by event or map; after the fourth, the player leaves it for the day.
+    std::map<std::string, int> lost_;
     std::map<std::string, int> robots_, ranks_;  // robots and ranks that the diary already has
     std::optional<Collector> hands_;
     std::string found_;  // letters of the modes in `order` that had a fight

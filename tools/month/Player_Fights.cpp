@@ -78,7 +78,8 @@ void Player::Note(const MapFight::Robots& theirs, float strength) {
     ++mode.fights, mode.strength += strength, mode.known += !diary_.IsFirst(who + where);
 }
 
-// Like a fight that robots fight by themselves, but the result depends on the player's skill.
+// Draws the result of a fight instead of playing it, like the game for robots that fight by themselves. But here the
+// result depends on the player's skill.
 bool Player::Fight(const MapFight::Robots& team) {
     MapFight::SetFighters(team);
     ::Fight& fight = ::Fight::Current();

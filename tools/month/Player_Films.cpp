@@ -24,7 +24,7 @@ struct AtOnce : QVAdSDK {
 
 }  // namespace
 
-// Watches a film if there is one. Returns how many times it gives its reward, or 0.
+// Watches a sponsor's film if there is one. Returns its reward as a number, such as an amount or minutes, or 0.
 int Player::Watch(const std::string& placement) {
     static AtOnce source;
     if (!options_.films) return 0;

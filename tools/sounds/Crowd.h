@@ -11,7 +11,8 @@ inline constexpr Vowel A{760, 1150, 2500}, O{520, 860, 2400}, E{480, 1900, 2550}
 // What a person calls: pitch and volume over time, and the vowels.
 struct Call {
     double seconds = 1;
-    std::function<double(double)> pitch = [](double) { return 1.0; };  // by the elapsed part of its time, from 0 to 1
+    // A factor for the pitch at each moment. The argument is the elapsed part of the call, from 0 to 1.
+    std::function<double(double)> pitch = [](double) { return 1.0; };
     std::function<double(double)> volume = [](double) { return 1.0; };
     Vowel from = A, to = A;
     double breath = 0.25;

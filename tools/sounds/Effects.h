@@ -5,7 +5,8 @@
 
 namespace sounds {
 
-// `weight` is from 0 (a tap) to 1 (a robot's end), and `size` from 0.8 (small and bright) to 1.3 (huge).
+// The sound of a hit. `weight` is from 0 (a tap) to 1 (the end of a robot), and `size` from 0.8 (small and bright) to
+// 1.3 (huge).
 inline Sound Blow(double weight, double size, Dice& dice) {
     double length = 0.35 + weight * 0.9;
     double low = 46 / size, drop = (95 + 70 * weight) / size, hold = 0.05 + 0.17 * weight * size;

@@ -16,7 +16,7 @@ inline void AddTo(Stereo& mix, const Sound& sound, double at, double volume, dou
 }
 
 struct Style {
-    std::string name;  // also the seed of its random numbers
+    std::string name;  // also the seed for the random parts of the music
     double beats = 126;
     int key = -19;  // semitones from A4 to the key note
     std::vector<int> scale{0, 2, 3, 5, 7, 8, 10};
@@ -201,7 +201,7 @@ private:
         }
     }
 
-    // Fifths, distorted and muted with the hand.
+    // Plays a rhythm of fifths on distorted guitars, mostly muted with the hand.
     void PlayGuitar(double at, int chord, double volume, int bar) {
         static const char* patterns[] = {"x.xx.xx.x.xx.xx.", "X.......x.x.X..."};
         const char* pattern = patterns[bar % 4 == 3];
@@ -322,7 +322,7 @@ private:
 inline void Finish(Stereo& mix, double power) {
     for (Sound* channel : {&mix.left, &mix.right}) {
         Pass(*channel, Filter::High, 32);
-        Sound bright = *channel;  // stays clear under the noise of a crowd
+        Sound bright = *channel;  // high tones, which stay clear under the noise of a crowd
         Pass(bright, Filter::High, 1700);
         Add(*channel, bright, 0, 0.5);
     }

@@ -108,7 +108,7 @@ inline void FadeEnds(Sound& sound, double in, double out) {
     for (std::size_t i = 0; i < first; ++i) sound[i] *= float(i) / float(first);
     for (std::size_t i = 0; i < last; ++i) sound[sound.size() - 1 - i] *= float(i) / float(last);
 }
-// Rises in `attack` seconds, then falls to a third in each `decay`.
+// A volume that rises in `attack` seconds, then falls to about a third in each `decay` seconds.
 inline double Hit(double t, double attack, double decay) {
     return t < attack ? t / attack : std::exp(-(t - attack) / decay);
 }

@@ -10,8 +10,8 @@
 namespace sounds {
 
 struct Speaker {
-    std::string voice;            // the synthesiser's name for it
-    int pitch = 50, speed = 175;  // in the synthesiser's units
+    std::string voice;            // the name of the voice in espeak-ng
+    int pitch = 50, speed = 175;  // in the units of espeak-ng
     double depth = 1;             // above 1: deeper and slower
     double hall = 0.3;            // reverb of the arena
     double drive = 2;             // distortion from shouting

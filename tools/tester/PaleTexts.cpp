@@ -37,7 +37,8 @@ float Contrast(const Picture& with, const Picture& without, const engine::UIRect
     return *strong;
 }
 
-// Large areas cover everything behind them, or close a popup when they are touched.
+// Whether something is a touch area larger than half of the screen. Such areas cover everything behind them, or close a
+// popup when they are touched.
 bool IsCover(const UIRoot::Item& item) {
     auto* touch = item.object->Get<UICollider>();
     if (!touch) return false;
@@ -46,11 +47,11 @@ bool IsCover(const UIRoot::Item& item) {
     return box.Width() * box.Height() > screen.x * screen.y / 2;
 }
 
-// The texts in front that can be read completely now, without those at places in `seen`.
+// The texts in front that can be read completely now, without those at places in `seen`. Adds their places to `seen`.
 std::vector<UIRoot::Item> NewTexts(std::set<std::string>& seen) {
     std::vector<UIRoot::Item> texts;
     for (const UIRoot::Item& item : UIRoot::Get().Visible(true)) {
-        // Passing news may cover some texts.
+        // Passing news may cover some texts, so none are checked now.
         if (item.widget && item.alpha > 0.1f && SeenPage::IsPassing(item.depth)) return {};
         if (IsCover(item)) texts.clear();
         auto* label = dynamic_cast<UILabel*>(item.widget);
@@ -61,7 +62,8 @@ std::vector<UIRoot::Item> NewTexts(std::set<std::string>& seen) {
         if (isWhole && (!button || button->IsEnabled())) texts.push_back(item);
     }
     std::erase_if(texts, [&](auto& text) {
-        std::string place = text.object->Path();  // without digits, so that all rows of a list count as one place
+        // All rows of a list count as one place, so the path loses its digits.
+        std::string place = text.object->Path();
         std::erase_if(place, [](char letter) { return letter >= '0' && letter <= '9'; });
         return !seen.insert(place).second;
     });
@@ -76,7 +78,8 @@ Picture Draw() {
 }  // namespace
 
 std::vector<std::string> FindPaleTexts(std::set<std::string>& seen) {
-    constexpr float Least = 2, Sharp = 0.5f;  // in a smaller window all letters are pale
+    // `Least`: contrast that a text needs. `Sharp`: pixels per unit; in a smaller window all letters are pale.
+    constexpr float Least = 2, Sharp = 0.5f;
     if (!engine::Window::IsOpen() || UIRoot::PixelsPerUnit() < Sharp) return {};
     std::vector<UIRoot::Item> items = NewTexts(seen);
     if (items.empty()) return {};

@@ -26,7 +26,7 @@ namespace {
 
 using Countdown = SeenPage::Countdown;
 
-// Understands "1d 4h 3m", "04m 12s" and "23:55:45".
+// Reads the time from a text such as "1d 4h 3m", "04m 12s" or "23:55:45".
 std::optional<Countdown> CountdownIn(const std::string& text) {
     static const std::regex parts(R"((\d+) ?([dhms])\b)"), clock(R"((?:(\d+):)?(\d\d?):(\d\d)\b)");
     std::smatch found;
@@ -60,8 +60,8 @@ std::string PlaceOf(const SceneObject& countdown) {
     return place;
 }
 
-// Texts that may change at any time: news in turn, texts about the present moment, what somebody has chosen or typed,
-// and numbers that an alliance's members change all the time.
+// Texts that may change at any time: news that take turns, texts about the present moment, what somebody has chosen or
+// typed, and numbers that an alliance's members change all the time.
 bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
     static const std::regex changes(R"(\bago\b|NEW|^New$|^-\d+[hm] )"),
         places(
@@ -78,7 +78,7 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
            object.GetInParents<PanelMenuNavigation>() || object.GetInParents<PanelMenuAllianceClanObject>();
 }
 
-// An alliance may renew its invitation, which restarts the countdown.
+// Whether a countdown belongs to an invitation. An alliance may renew its invitation, which restarts the countdown.
 bool IsInvitation(const SceneObject& object) {
     auto* letters = object.GetInParents<PanelMenuSocial>();
     return letters && letters->State() == eSocialState::INVITES;
@@ -116,12 +116,13 @@ SeenPage SeenPage::Now() {
         if (isRead && IsChosen(*item.object)) now.names.insert(label->Text());
         if (!isRead || IsOfTheMoment(*label, *item.object) || CountsNews(*item.object)) continue;
         if (auto countdown = CountdownIn(label->Text())) {
-            if (item.object->GetInParents<PanelMenuPlayer>()) continue;  // energy may change at any time
+            // The countdown to the next energy may restart at any time.
+            if (item.object->GetInParents<PanelMenuPlayer>()) continue;
             if (!IsInvitation(*item.object)) now.countdowns[PlaceOf(*item.object)] = *countdown;
             if (countdown->seconds == 0) now.ended.insert(TailOf(item.object->Path()));
             continue;
         }
-        // Pressing a button may have changed the page behind the popup.
+        // Texts behind a popup don't count, because pressing a button may have changed them.
         if (isAsked && item.depth < Number(eLayer::POPUP) * 10) continue;
         auto* button = item.object->GetInParents<UIButton>();
         if (!button) now.names.insert(item.object->name);
@@ -142,7 +143,8 @@ std::string SeenPage::MissingIn(const SeenPage& other) const {
 // Countdowns that were close to their end don't count, because they may have restarted.
 std::string SeenPage::LaterThan(const SeenPage& earlier) const {
     constexpr int NearEnd = 60, Way = 15;  // seconds; `Way` covers the time that a busy service takes to answer
-    if (std::abs(ahead - earlier.ahead) > Way) return "";  // the service has told the time after a sleep
+    // The service has corrected the game's clock, for example after a sleep.
+    if (std::abs(ahead - earlier.ahead) > Way) return "";
     for (auto& [place, now] : countdowns) {
         auto before = earlier.countdowns.find(place);
         if (before == earlier.countdowns.end() || before->second.seconds < NearEnd) continue;

@@ -6,7 +6,7 @@
 // The texts on the screen at one moment.
 struct SeenPage {
     struct Countdown {
-        int seconds, unit;  // smallest unit that it shows, in seconds
+        int seconds, unit;  // unit: the smallest unit that the countdown shows, in seconds
     };
     std::set<std::string> names;  // names of labels outside of buttons, and texts that say what is chosen
     std::set<std::string> texts;  // texts of the labels, and all text on each button

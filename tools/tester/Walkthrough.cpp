@@ -45,7 +45,7 @@ static std::string ReachIn(engine::UIView& view, std::string_view panel, std::st
     return reason;
 }
 
-// If several tiles have this name, it takes the first one that can be pressed.
+// If several buttons have this name, takes the first one that can be pressed.
 std::string Walkthrough::Reach(std::string_view panel, std::string_view button, glm::vec2& place) {
     std::string reason = fmt::format("{} is not shown", panel);
     for (auto* view : FindAll<engine::UIView>())
@@ -105,7 +105,8 @@ bool Walkthrough::EnterFight(float gameSeconds) {
     auto isOn = [] {
         return GameManager::State() == eGameState::GAME && GameStateMachine::State == ZELTGameState::Fight_With_AI;
     };
-    constexpr int pause = 45;  // counts frames, because the clock starts at zero when the game restarts
+    // Frames between two presses; the clock can't measure them, because it starts at zero when the game restarts.
+    constexpr int pause = 45;
     for (float left = gameSeconds; !isOn() && left > 0; left -= (pause + 4) * Time::FrameSeconds)
         Hold(Key::Return), engine::RunFrames(pause);
     return isOn();

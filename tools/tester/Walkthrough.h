@@ -13,7 +13,7 @@ class UIView;
 class Walkthrough {
 public:
     static engine::UIView* Find(std::string_view panel);  // null if the panel isn't shown
-    // Finds the place to press. Returns an empty text, or the reason why it can't be pressed.
+    // Finds the place where a button can be pressed. Returns an empty text, or the reason why it can't be pressed.
     static std::string Reach(std::string_view panel, std::string_view button, glm::vec2& place);
     static std::string Press(std::string_view panel, std::string_view button);  // returns an empty text if it worked
     static void Hold(engine::Key key, int frames = 4);

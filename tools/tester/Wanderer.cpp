@@ -93,7 +93,8 @@ bool IsDim(const UICollider& touch) {
     auto* widget = touch.Get<UIWidget>();
     return widget && widget->Alpha() > 0 && widget->Alpha() < 0.3f;
 }
-// Buttons that would delete the profile, dissolve the alliance, or sign the wanderer out. It never presses them.
+// Buttons that would delete the profile, dissolve the alliance, or sign the player out. The simulated player never
+// presses them.
 bool IsFinal(const std::string& name) {
     for (const char* word : {"Delete", "Dissolve", "Logout", "SignOut"})
         if (name.find(word) != name.npos) return true;
@@ -191,10 +192,10 @@ void Wanderer::Watch() {
     for (const std::string& name : Layout::Shown()) panels.insert(name.substr(name.rfind('/') + 1));
 }
 
-// Measures processor time, because other programs hardly change it.
+// Runs frames, and reports one that takes very long. Measures processor time, because other programs hardly change it.
 void Wanderer::Run(int frames) {
 #ifdef __SANITIZE_ADDRESS__
-    constexpr double Longest = 5;  // a build with sanitizers is slow
+    constexpr double Longest = 5;  // seconds for a frame; a build with sanitizers is slow
 #else
     constexpr double Longest = 0.5;
 #endif
@@ -216,7 +217,7 @@ void Wanderer::Note(const std::string& word) {
 }
 
 void Wanderer::LookAround() {
-    witness_.Forget();  // another tool may have changed the player's money and robots meanwhile
+    witness_.Forget();  // forgets earlier money and robots, because another tool may have changed them
     if (Settle()) Look();
 }
 
@@ -275,7 +276,7 @@ void Wanderer::PressSomething() {
     Press(*chance_.Pick(chance_.Chance(0.2f) ? all : least));
 }
 
-// Goes to a fight, or to a button that the wanderer has seen before but never pressed.
+// Leaves the home page: goes where `onSetOut` leads, to a fight, or to a button that was seen before but never pressed.
 void Wanderer::SetOut() {
     bool wasLed = onSetOut();
     witness_.Forget();
@@ -296,7 +297,7 @@ void Wanderer::SetOut() {
     }
 }
 
-// Sometimes changes the rules of the fight to those of later maps.
+// Looks for a fight in a random mode. Sometimes changes its kind of match to one that normally comes on later maps.
 void Wanderer::SeekFight() {
     using enum eMatchType;
     static constexpr std::array tabs{"Nav_2", "Nav_3", "Nav_4", "Nav_5", "Nav_5"};
@@ -305,7 +306,7 @@ void Wanderer::SeekFight() {
     const char* tab = chance_.Pick(tabs);
     const bool isAlliance = tab == std::string_view(tabs.back());
     Do(fmt::format("press=PanelMenuNavigation/{}", tab), [=] { Walkthrough::Press("PanelMenuNavigation", tab); });
-    constexpr const char *events = "Tab_3", *select = "OnButton_Select";  // the alliance's page of events
+    constexpr const char *events = "Tab_3", *select = "OnButton_Select";  // the tab with the alliance's events
     if (isAlliance && chance_.Chance(0.7f) && Settle())
         Do(fmt::format("press={}/{}", events, select), [=] { Walkthrough::Press(events, select); });
     for (int left = 15; left > 0 && !IsFighting(); --left) {
@@ -367,7 +368,7 @@ void Wanderer::Fight() {
     if (++fights_ > Longest) return Report("The fight doesn't end"), Tell(), StartAgain();
     bool wins = chance_.Chance(0.7f);
     for (auto* robot : FindAll<AnimationController>())
-        // Robots that are knocked out stay so.
+        // Robots that are knocked out must not get up again.
         if (robot->IsUserRobot() != wins && robot->m_HealthManager->m_CurrentHealth > 1)
             robot->m_HealthManager->SetCurrentHealth(1);
     Do(wins ? "faint" : "lose", [this] {
@@ -377,12 +378,15 @@ void Wanderer::Fight() {
 
 void Wanderer::StartAgain() {
     way_.clear(), pressed_.clear(), idle_ = fights_ = 0;
-    witness_.Forget();  // the game may have been closed while prizes were still being counted up
+    // Forgets gains of money, because the game may have been closed before the screen had shown them.
+    witness_.Forget();
     Do("start", [] { engine::Reset(), Scenes::Load("_Intro"); });
 }
 
 void Wanderer::GoHome() {
-    constexpr int Longest = 60, Lost = 8;  // some panels, such as an opened loot case, need several presses
+    // `Longest`: steps on the way home, because some panels need several. `Lost`: steps on pages without a way back,
+    // until that counts as a fault.
+    constexpr int Longest = 60, Lost = 8;
     auto mayGoBack = [place = glm::vec2(0)]() mutable {
         return Walkthrough::Reach("PanelMenuPlayer", "OnButton_Back", place).empty();
     };
@@ -401,7 +405,7 @@ void Wanderer::GoHome() {
         else if (hasTabs)
             Do("press=PanelMenuNavigation/Nav_0", [] { Walkthrough::Press("PanelMenuNavigation", "Nav_0"); });
         else if (Walkthrough::Find("PanelMenuEula") || (!isAsked && Walkthrough::Find("PanelMenuIntro")))
-            Hold(Key::Return);  // a new player hasn't started yet
+            Hold(Key::Return);  // accepts the terms or passes the intro, because the game hasn't begun yet
         else if (i % 3 == 2) PressSomething();
         else Hold(i % 3 == 1 && (isAsked || HasResults()) ? Key::Return : Key::Escape);
         Settle();
@@ -439,8 +443,9 @@ bool Wanderer::Settle() {
 
 // Reports countdowns that stand still, also in popups.
 void Wanderer::LookAtClocks() {
-    constexpr int Looks = 2, Pause = 130;          // `Pause`: frames, more than two seconds
-    if (!QV_SignedIn::IsTimerInitialized) return;  // the machine's own clock doesn't follow the frames
+    constexpr int Looks = 2, Pause = 130;  // `Pause`: frames, more than two seconds
+    // Until the service has told the time, countdowns follow the machine's own clock and not the frames.
+    if (!QV_SignedIn::IsTimerInitialized) return;
     SeenPage last = SeenPage::Now();
     std::set<std::string> still;
     for (auto& [place, countdown] : last.countdowns)
@@ -533,7 +538,7 @@ void Wanderer::Look() {
     if (isCritical && !IsFighting()) LookAtPicture();
     if (GameManager::State() == eGameState::MENU) CountMoney();
     if (isCritical && GameManager::State() == eGameState::MENU) LookAtClocks();
-    // The money bar shows one gain after the other.
+    // Waits up to three seconds, because the money bar shows one gain after the other.
     for (int left = 180; left > 0 && IsHome() && !witness_.IsAllTold(); --left) Frame();
     if (isCritical)
         for (const std::string& doubt : witness_.Doubts(IsHome())) Report(doubt);
@@ -570,7 +575,7 @@ std::vector<glm::vec2> Faces(const std::vector<UIRoot::Item>& items, SceneObject
     return faces;
 }
 
-// Finds hints that cover a robot's face, or the button that their hand points to.
+// Finds hints that cover a robot's face, or the place that the tutorial's hand points to.
 std::vector<std::string> CoveredByHints() {
     SceneObject& screen = UIRoot::Get().Object();
     std::vector<UIRoot::Item> items = UIRoot::Get().Visible();
@@ -600,7 +605,7 @@ void Wanderer::LookAtLayout() {
     constexpr std::array passing{90, 37};  // frames to wait, because something may only fly by
     auto look = [] {
         SceneObject& screen = UIRoot::Get().Object();
-        // The wanderer has checked the page behind the popup before.
+        // If there is a popup, the page behind it isn't checked, because that was done before the popup came.
         bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
         auto warnings = Layout::Warnings(screen, true, [=](int depth) {
             return !SeenPage::IsPassing(depth) && (!isAsked || depth >= Number(eLayer::POPUP) * 10);
@@ -626,15 +631,15 @@ void Wanderer::LookAtLayout() {
 void Wanderer::LookAtPicture() {
     std::vector<std::string> pale = FindPaleTexts(pale_);
     if (pale.empty()) return;
-    Run(97);  // the text may just have been turning or fading
+    Run(97);  // looks again later, because the text may just have been turning or fading
     std::set<std::string> none;
     std::vector<std::string> now = FindPaleTexts(none);
     for (const std::string& text : pale)
-        // Compares kinds, because a countdown has another text by now.
+        // Compares only the kind of fault, because a countdown shows another time by now.
         if (std::ranges::count(now, FaultKind(text), FaultKind)) Report(text);
 }
 
-// Finds headings above an empty list without an explanation.
+// Reports headings above an empty list, unless a text explains why it is empty.
 void Wanderer::LookAtHeadings() {
     for (auto* grid : FindAll<UIGrid>()) {
         SceneObject& list = grid->Object();
@@ -655,7 +660,7 @@ void Wanderer::LookAtHeadings() {
     }
 }
 
-// An episode's card shows its number of fights in two places, which must agree.
+// The picture of an episode shows its number of fights in two places, which must agree.
 void Wanderer::CountFights() {
     auto text = [](SceneObject& card, const char* name) {
         SceneObject* label = card.FindChild(name);
@@ -679,7 +684,8 @@ void Wanderer::ReadTexts() {
             Report(fmt::format("{} says \"{}\"", label->Object().name, label->Text()));
 }
 
-// Waits until the bar has counted up. It may take some seconds while a loot case is opened.
+// Checks that the money bar shows what the player owns. Gives the bar ten seconds to count up, which takes some time
+// while a loot case is opened.
 void Wanderer::CountMoney() {
     auto wrong = [](const char* label, auto currencyOf) {
         auto* bar = dynamic_cast<PanelMenuPlayer*>(Walkthrough::Find("PanelMenuPlayer"));
@@ -700,7 +706,7 @@ void Wanderer::CountMoney() {
     if (std::string text = other(); !text.empty()) Report("The bar shows other money than the purse holds: " + text);
 }
 
-// The badges on tabs and on the inbox must be right after ten seconds at the latest.
+// Checks the badges on tabs and on the inbox. They must be right after eleven seconds at the latest.
 void Wanderer::CountBadges() {
     using State = PanelMenuNavigation::NavigationState;
     auto differs = [](SceneObject& place, const char* badge, std::string_view name, int count) {

@@ -16,7 +16,7 @@ class UICollider;
 enum class Key : int;
 }  // namespace engine
 
-// Plays the whole game like a curious player, for tests and tools.
+// A simulated player who presses random buttons all over the game and reports faults, for tests and tools.
 class Wanderer : public engine::Tracked {
 public:
     struct Fault {
@@ -31,27 +31,29 @@ public:
     explicit Wanderer(unsigned seed);
     ~Wanderer() { ExpireMark(); }
     void Wander(int steps);
-    void Watch();                        // notes the panels on the screen; happens by itself while it wanders
+    void Watch();                        // notes the panels on the screen; called automatically while `Wander` runs
     void Report(std::string text);       // may be called from any thread, for example for errors in the log
-    void Note(const std::string& word);  // adds a step that another tool has done
+    void Note(const std::string& word);  // adds a step that the caller has done itself
     void LookAround();                   // waits until nothing moves, then checks the page
     void GoHome();                       // from any page
-    void Sleep(int hours);               // the next look also checks whether the page is up to date
+    void Sleep(int hours);               // lets hours pass; the next check also tests whether the page is up to date
 
     std::function<void(const Fault&)> onFault = [](auto&) {};
     std::function<void(const std::string& word)> onStep = [](auto&) {};
-    std::function<void()> onLeave = [] {};  // called when it leaves a page that it will compare with its later state
-    // While true, the service's own players must do nothing.
+    // Called before the simulated player leaves a page, to find out whether it looks different after coming back.
+    std::function<void()> onLeave = [] {};
+    // Called with true when the service's own players must do nothing, and with false when they may go on.
     std::function<void(bool stands)> onStandStill = [](bool) {};
-    std::function<void(int hours)> onSleep;  // lets hours pass at the service; without it the wanderer doesn't sleep
-    // Called at home; returns true if it has led the wanderer somewhere.
+    // Lets hours pass at the service; if it isn't set, the simulated player never does that.
+    std::function<void(int hours)> onSleep;
+    // Called on the home page, to lead the simulated player to another page. Returns true if it has done so.
     std::function<bool()> onSetOut = [] { return false; };
 
     bool isCritical = true;  // checks texts and layouts, too
 
     std::map<std::string, Button> buttons;  // by page, panel, handler and object
-    std::set<std::string> known;            // buttons that other wanderers have pressed; this one prefers others
-    std::set<std::string> panels;           // layouts and classes that were shown
+    std::set<std::string> known;   // buttons that other simulated players have pressed; this one prefers others
+    std::set<std::string> panels;  // layouts and classes that were shown
 
 private:
     template <class Step>
@@ -84,8 +86,8 @@ private:
     engine::Random chance_;
     Witness witness_;
     std::vector<std::string> way_;
-    std::vector<std::string> pressed_;  // buttons pressed since the wanderer left home
-    // Buttons that it has seen but not pressed, with the presses that lead to them from home.
+    std::vector<std::string> pressed_;  // buttons pressed since the simulated player left the home page
+    // Buttons that were seen but not pressed, with the presses that lead to them from home.
     std::map<std::string, std::vector<std::string>> untried_;
     std::mutex mutex_;
     std::vector<std::string> reported_;
@@ -96,7 +98,7 @@ private:
     int fights_ = 0;                 // steps in the same fight
     unsigned frames_ = 0;
     bool heard_ = false;      // a sound of the screens was played
-    bool comesAnew_ = false;  // compare the page with a fresh one next time
+    bool comesAnew_ = false;  // the next check leaves the page and comes back, to see whether it was up to date
     struct {
         std::string button;
         glm::vec2 place{0, 0};

@@ -46,7 +46,8 @@ Witness::Witness() {
     });
 }
 
-// After a reroll, the player gives back money that the screen hadn't shown yet.
+// Whether the player gives back a gain. This happens after the reroll of a loot case, with money that the screen hadn't
+// shown yet.
 bool Witness::WasTakenBack(eCurrency currency, std::int64_t amount) {
     auto isSame = [=](const Change& gain) { return gain.currency == currency && gain.amount == amount; };
     auto gain = std::ranges::find_if(gains_, isSame);
@@ -99,7 +100,7 @@ void Witness::CompareRatings() {
     }
 }
 
-// Accepts "6,000", and also "x3" beside "2,000".
+// Whether the screen has shown a number. For 6,000 it accepts "6,000", and also "x3" beside "2,000".
 bool Witness::WasRead(std::int64_t number, int since) const {
     constexpr int Most = 20;
     auto isRead = [&](std::int64_t part) {
@@ -112,7 +113,7 @@ bool Witness::WasRead(std::int64_t number, int since) const {
     return false;
 }
 
-// The amount may be split over two tiles: a fight's prize, and the bonus of a belt.
+// Whether the screen has shown an amount on two tiles: a fight's prize, and the bonus of a belt.
 bool Witness::WasReadInParts(std::int64_t number, int since) const {
     return std::ranges::any_of(prizes_, [&](auto& part) {
         auto rest = prizes_.find(number - part.first);

@@ -15,7 +15,8 @@ public:
     Witness();
     ~Witness() { ExpireMark(); }
     void Watch();  // to be called often, because some texts are shown only briefly
-    // To be called when nothing moves. At home, the screens must have explained all gains.
+    // Returns the contradictions found so far. To be called when nothing moves. At home, the screens must have
+    // explained all gains.
     std::vector<std::string> Doubts(bool isHome);
     bool IsAllTold() const;  // the screens have explained all gains
     void Forget();           // call it after changes that the screens didn't show
