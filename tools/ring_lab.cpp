@@ -64,10 +64,11 @@ struct Report {
     float seconds = 0;
     int winner = 0, errors = 0;  // winner 0: the fight didn't end
     float health[2]{};
-    float idle = 0, longestIdle = 0;    // seconds in which none of the player's keys has an effect
-    float longestLull = 0;              // seconds in which the opponent only stands before a player who does nothing
-    float still = 0, longestStill = 0;  // seconds in which both robots only stand or guard
-    float beaten = 0;                   // seconds for which the player's robot stands without health
+    float idle = 0, longestIdle = 0;  // seconds in which none of the player's keys has an effect
+    float longestLull = 0;            // seconds in which the opponent only stands before a player who does nothing
+    float still = 0,
+          longestStill = 0;  // seconds in which both robots only stand, walk or guard: in all, and at a stretch
+    float beaten = 0;        // seconds for which the player's robot stands without health
     ControlsScript::Tally tally[2];
     RingFaults faults;
     WordCounts words{};

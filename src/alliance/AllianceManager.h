@@ -49,7 +49,8 @@ public:
     // The account is in use on another device, so this device saves nothing.
     static inline bool IsMultipleConnectionDetected = false;
     static inline Event<> OnMultipleConnectionDetected;
-    static void GoOnHereAfterStart();  // lets the player continue on this device after a restart
+    // Call it before the game restarts: the player then continues here, although another device uses the account.
+    static void GoOnHereAfterStart();
     // The pages that explain a season: their texts, and their pictures in the same order.
     static std::vector<std::string> GetSeasonInfoKeys();
     static std::vector<std::string> GetSeasonInfoTextures();

@@ -57,7 +57,7 @@ std::string PlaceIn(const EventData& event, int node = -1, int difficulty = -1, 
 // Where the player is in the present event: "PVE_EVENT|EV1234_Name_NODE5|EASY|...". Empty without an event.
 std::string GetPvEEventModeStatus(std::string_view mode = {}, int node = -1, int difficulty = -1,
                                   Form form = Form::Long);
-// Such as "SINGLE|6|2|1V1": the versus mode, the number of earlier sessions, and the fights in this session.
+// Such as "SINGLE|6|2|1V1": the versus mode, the number of earlier sessions, the fights in this session, and "1V1".
 std::string GetPVPModeStatus(eVersusMode mode, Form form = Form::Long);
 std::string GetModeStatus(Form form = Form::Long);  // where the player is in the present mode, with the mode's name
 std::string GetModePlace();                         // like `GetModeStatus`, but on maps without the mode's name

@@ -145,7 +145,8 @@ Json ChallengeFor(const State& state, const UserId& user, const std::string& id)
     return challenge;
 }
 
-// Extends the challenge if necessary, so that the player can finish the fight.
+// Extends the challenge if necessary, so that a fight begun in time can be finished. Beginning again gives no more
+// time.
 Done BeginAnswer(State& state, const JoinSession& call) {
     Json challenge = ChallengeFor(state, call.user, call.sess_id);
     const std::int64_t begun = std::min(state.now(), challenge["time"].Long() + ChallengeLasts);

@@ -167,7 +167,7 @@ void LocalService::Server::Listen() {
         // Games ask for no ranges. An answer that repeats a large file for each of many ranges could fill the memory.
         const bool isRange = request.has_header("Range");
         if (!isRange && (IsOurs(request) || IsPage(request))) return httplib::Server::HandlerResponse::Unhandled;
-        reply.status = isRange ? 416 : 403;  // the body isn't read
+        reply.status = isRange ? 416 : 403;  // refused before the request's body is read
         return httplib::Server::HandlerResponse::Handled;
     });
     http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) { Answer(request, "", reply); });

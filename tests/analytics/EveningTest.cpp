@@ -470,7 +470,7 @@ TEST_F(Evening, AnalyticsReportTheRobotThatThePlayerLooksAt) {
     Live(page);
 }
 
-// Each event may have a special currency of its own.
+// Many special currencies share two wallets, one after the other, so the report names the currency by its own number.
 TEST_F(Evening, AnalyticsReportAnEventsSpecialCurrency) {
     ASSERT_TRUE(Start());
     auto& rules = const_cast<GameVariables&>(GameVariables::Instance());

@@ -25,7 +25,7 @@ private:
     struct Change {
         eCurrency currency;
         std::int64_t amount;
-        int since;  // first reading of the screen that may explain the change
+        int since;  // number of the first look at the screen whose texts may show the gained amount
     };
     bool WasRead(std::int64_t number, int since) const;
     bool WasReadInParts(std::int64_t number, int since) const;

@@ -134,7 +134,7 @@ public:
     bool isPassive = false, isPersistent = false, isCharTypeTrigger = false, isPowerAbility = false;
     eCharacterAbility randomType{};  // what a random ability was before it turned into another one
     eAbilityCategoryType randomCategory{};
-    int powerCount = 1, powerCountMax = 0;
+    int powerCount = 1, powerCountMax = 0;  // `powerCount` multiplies the ability's strength
     float powerParam = 0, powerDuration = 0;
     bool dynamicProbabilitySet = false;
 

@@ -156,7 +156,8 @@ void Ending::ShowLastBlow() {
     FightEffectEvents::OnLastBlow(&me, LastBlowSeconds);
 }
 
-// A beaten robot falls right after the hit, without returning to its guard.
+// True if a beaten robot should stop reacting to the hit. It then falls, or, as the opponent's last robot, stands
+// weakly.
 bool Ending::GoesDownNow() const {
     bool isHit = me.IsInAttackReaction() || me.IsInBlockReaction();
     return isHit && !me.IsDown() && me.IsCharacterDead() && me.mechanimanimState->secondsPlayed > 0.08f;

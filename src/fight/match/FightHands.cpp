@@ -120,8 +120,8 @@ private:
         now.stick = AnotherBlow();
         now.tag = chance_.Chance(0.01f);
     }
-    // Picks the direction of the stick for the next attack. Mostly avoids the last two directions, because opponents
-    // guard against repeated attacks.
+    // Picks the direction of the stick for the next attack. The more skilled the simulated player, the more often it
+    // avoids the last two directions, because opponents guard against repeated attacks.
     ANALOG_STATE AnotherBlow() {
         ANALOG_STATE stick = chance_.Pick(sticks_);
         for (int left = 3; left > 0 && (stick == last_[0] || stick == last_[1]) && UsesChance(); --left)

@@ -16,7 +16,7 @@
 namespace {
 
 Ref<VaultController> vault;
-constexpr float Folded = 74, Gripping = -6;  // degrees of the arms
+constexpr float Folded = 74, Gripping = -6;  // angle in degrees of the vault's arms, which hold a loot case
 
 void Rest(SceneObject* effect) {
     if (effect) effect->SetActive(false);

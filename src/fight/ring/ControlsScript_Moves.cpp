@@ -24,7 +24,8 @@ namespace {
 constexpr float DashSpeed = 7, DashSeconds = 0.45f;
 constexpr float DashBackMetres = 2.2f, UntouchedSeconds = 0.22f, LeapRecovers = 0.15f;
 constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.22f;
-constexpr float CardSeenFor = 0.52f;  // seconds for which a card of the AI can be seen before it lands, at least
+constexpr float CardSeenFor =
+    0.52f;  // least number of seconds for which the player can see a special attack (card) of the AI before it lands
 constexpr float GetUpSeconds = 0.7f;
 constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
 // Seconds for which the raised arm of the AI can be seen before a blow even after a run, at least.

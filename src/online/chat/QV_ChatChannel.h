@@ -22,7 +22,7 @@ public:
         if (type != ChannelType::UserToUser && usualLimit > MessagesMinLimit) limit_ = std::size_t(usualLimit);
     }
 
-    std::string name;  // with its "#"
+    std::string name;  // of the chat room; begins with "#", such as "#Private"
     ChannelType channelType;
     std::vector<std::string> usersOnline;
     List<QV_ChatMessage> messages;  // the oldest first

@@ -26,7 +26,8 @@ struct ClanChange {
     Callback<Outcome> done = {};
     // Seconds for which the lock is held at the longest. They must suffice for reading and writing.
     std::int64_t seconds = 120;
-    // What the alliance's treasury pays in the same step, by the service's names of the currencies.
+    // What the alliance's treasury pays for the change, by the service's names of the currencies. Either the data are
+    // written and this is paid, or neither happens.
     OrderedMap<std::string, double> cost = {};
     bool keeps = false;   // keeps the lock until somebody calls ReleaseLock or `seconds` are over
     bool yields = false;  // doesn't try again if another member has the lock

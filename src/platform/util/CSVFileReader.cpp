@@ -12,7 +12,8 @@ std::string Clean(std::string_view raw) {
     return field.size() >= 2 && field.front() == '"' && field.back() == '"' ? field.substr(1, field.size() - 2) : field;
 }
 
-// Returns the position after the quoted section that starts at `at`, or the end of the text.
+// Returns the position after the quoted section that starts at `at`, or the end of the text. May stop at an escaped
+// quote inside the section; the caller then goes on from there.
 std::size_t SkipQuoted(std::string_view text, std::size_t at) {
     for (++at; (at = text.find('"', at)) != text.npos;) {
         std::size_t run = std::min(text.find_first_not_of('"', at), text.size()) - at;

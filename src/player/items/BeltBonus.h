@@ -18,7 +18,7 @@ public:
     eBeltTypes m_beltType = eBeltTypes::NONE;
     float m_multiplier = 0;
     QVAsyncTimer m_beltTimer;
-    bool m_wasActive = true;  // whether the belt was running at the last check
+    bool m_wasActive = true;  // whether the championship belt still gave its bonus at the last check
 
     bool IsActive() const;
     std::string GetBeltName() const { return GetBeltName(m_beltType); }

@@ -59,7 +59,7 @@ public:
     // For rewards that the player gets at once and is shown later. Modes other than QUEST and MAX are ignored.
     static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                              const std::vector<RewardItem>& rewards);
-    // For rewards that the player gets later; `info` says when.
+    // Announces rewards in a popup, but gives nothing: the player gets them later. `info` says when.
     static void CachePromise(const std::string& title, const std::string& info, const std::vector<RewardItem>& rewards);
     static void CacheBoxes(const std::string& title, const std::vector<RewardItem>& contents,
                            const std::vector<RewardItem>& boxes);

@@ -17,7 +17,7 @@ public:
     std::int64_t TimeRemaining() const;  // seconds until the income can be claimed
 
     void Intiate(double coins);
-    void SetCoins(double coins) { coins_ = coins; }  // sets the coins for each period that ends from now on
+    void SetCoins(double coins) { coins_ = coins; }  // what the defending squad earns in an hour, from now on
     void Synchronize();  // adds the coins of all periods that have passed, even while the game was closed
     void Clear() { *this = {}; }
 

@@ -17,7 +17,7 @@ namespace {
 
 const Color Yellow = RuleBadge::Bytes(255, 212, 0), Green = RuleBadge::Bytes(40, 201, 44);
 
-// Null for an ability, which has no badge: its name stands above the node.
+// Returns null for NONE.
 const RuleBadge* Find(eNodeBadgeType type) {
     using enum eNodeBadgeType;
     static const RuleBadge badges[] = {

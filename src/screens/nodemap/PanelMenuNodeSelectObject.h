@@ -28,10 +28,11 @@ public:
     void ShowCost(int energy, bool isPaid = false);       // 0 hides it, unless the player has paid already
     void ShowPaid();
     void HideNodeFightInfo();
-    void Mark(bool picked);                        // marks the node whose defender will be moved
-    void FadeOutside(float left, float right);     // fades parts of the node that aren't between these two edges
-    void FadeBesideRival(float end);               // hides the prizes where the rival's name stands
-    void FadeOutsideTop(float left, float right);  // hides the text above the node where the title or buttons are
+    void Mark(bool picked);                     // marks the node whose defender will be moved
+    void FadeOutside(float left, float right);  // fades parts of the node that aren't between these two edges
+    void FadeBesideRival(float end);            // hides the prizes where the rival's name stands
+    void FadeOutsideTop(float left,
+                        float right);  // hides the text above the node if it would lie under the map's title or buttons
     // Shows a text at the node, such as the name of a player who fights there, and for how many more seconds. An empty
     // text hides it. isList: a press on the text lists all players who are there.
     void ShowMember(const std::string& name, std::int64_t seconds, bool isList = false);

@@ -731,7 +731,7 @@ TEST(Ring, APressWaitsUntilItsMoveCanBegin) {
     EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }));
 }
 
-// The opponent gets up and strikes before the card could begin.
+// The opponent gets up and strikes before the player's special attack (card) can begin.
 TEST(Ring, ACardThatWouldBeStoppedIsForgottenAndCostsNothing) {
     TwoInTheRing ring;
     ring.My().Energy().fillEnergy();
