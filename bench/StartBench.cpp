@@ -21,7 +21,7 @@ void GameToFirstPicture(benchmark::State& state) {
 }
 BENCHMARK(GameToFirstPicture)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// For comparison: an empty window.
+// Measures an empty window, to compare it with the time that the game needs to start.
 void EmptyWindowToFirstPicture(benchmark::State& state) {
     Log::SetConsoleLevel(Log::Level::Error);
     for (auto _ : state) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-// The lowest folder comes first. If a path matches several entries, the longest one counts.
+// The folders of src/, the lowest first. If a path matches several entries, the longest one counts.
 const std::vector<std::string> floors = {"engine/base",    "engine/scene",
                                          "engine/input",   "engine/resources",
                                          "engine/audio",   "engine/render",

@@ -6,10 +6,10 @@
 
 #include "engine/base/Event.h"
 
-// A test fails if an error is logged that it didn't announce. Otherwise broken code could go unnoticed, because the
-// engine catches exceptions and only logs them.
-void ExpectError(std::string_view partOfText);  // the test also fails if no such error is logged
-void AllowErrors(std::string_view partOfText);  // this error may be logged
+// Announces an error whose log text contains `partOfText`. Errors that a test hasn't announced make it fail. Otherwise
+// broken code could go unnoticed, because the engine catches exceptions and only logs them.
+void ExpectError(std::string_view partOfText);  // the test also fails if the error isn't logged
+void AllowErrors(std::string_view partOfText);  // errors with this text may be logged, but needn't be
 
 // The folder for the files of this test suite.
 const std::string& TestFolder();
@@ -18,7 +18,8 @@ const std::string& TestFolder();
 template <class F>
 bool RunUntil(F condition, float gameSeconds);
 
-// Calls `start`, and runs game frames until the event is raised. Returns false if that takes more than 20 seconds.
+// Calls `start`, and runs game frames until the event is raised. Returns false if that takes more than 20 seconds of
+// game time.
 template <class... Args, class Start>
 bool Comes(engine::Event<Args...>& event, Start start);
 

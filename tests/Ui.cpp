@@ -14,7 +14,8 @@
 
 engine::UIView* Ui::Find(std::string_view panel) { return Walkthrough::Find(panel); }
 
-// Waits until the player would have noticed a popup that has appeared by itself. Before that, it ignores presses.
+// Waits until a popup accepts presses, for a second at most. A popup that appears by itself ignores them at first, so
+// that the player can notice it.
 static void Look(std::string_view panel) {
     for (int frames = 0; frames < 60; ++frames, engine::Frame()) {
         engine::UIView* view = Walkthrough::Find(panel);

@@ -2,7 +2,7 @@
 
 #include "analytics/QVA.h"
 
-// The time that one report costs the main thread, including its line in the file.
+// The time that one analytics report costs the main thread, including writing its line to the analytics file.
 static void TellAnEvent(benchmark::State& state) {
     for (auto _ : state)
         QVA::Send("Events_Fight_Start", QVA::Places({{0, "PVE_EVENT|EV12_Rust_NODE5|EASY|FIGHT_REWARD|FIGHT_1v1"},

@@ -1,4 +1,5 @@
-// Measures reading JSON into records, compared with what the JSON library needs to parse the same text.
+// Measures reading JSON into records, and printing it. LibraryParse shows what the JSON library alone needs to parse
+// the same text.
 #include <benchmark/benchmark.h>
 
 #include <boost/json/parse.hpp>

@@ -1,5 +1,5 @@
-// Measures what a scene costs in each frame, compared with a plain solution. Updating components may take 3 times as
-// long as a loop of virtual calls. Waiting routines may add 10 microseconds to a frame.
+// Measures what a scene costs in each frame. Updating 10,000 components should take at most 3 times as long as a loop
+// of virtual calls. 10,000 waiting routines should add at most 10 microseconds to a frame.
 #include <benchmark/benchmark.h>
 
 #include <memory>
@@ -41,7 +41,7 @@ void ComponentUpdates(benchmark::State& state) {
 }
 BENCHMARK(ComponentUpdates)->Unit(benchmark::kMicrosecond);
 
-// For comparison: a plain loop over the same components.
+// Calls the components' Update in a plain loop, to compare it with a frame of the scene.
 void VirtualCallsOfComponents(benchmark::State& state) {
     std::vector<Component*> all;
     for (int i = 0; i < Count; ++i) all.push_back(SceneObject::New("Counter")->Add<Counter>());

@@ -15,8 +15,8 @@ double UsedMegabytes() {
     return double(resident) * 4096 / 1e6;
 }
 
-// Plays whole fights on one core. Reports how many times faster than in the game they run, and how much memory they
-// leave in use.
+// Plays whole fights on one core. Reports how many times faster than in the game they run, and by how many megabytes
+// the memory in use has grown since the 20th fight.
 void Fight(benchmark::State& state) {
     Log::SetConsoleLevel(Log::Level::Error);
     unsigned seed = 0;

@@ -1,5 +1,5 @@
-// What one frame of a drawn fight costs on one core before the driver draws it: two moving robots, a full crowd, and
-// the list of all solids. It must stay below 4 milliseconds.
+// ShownFightFrame measures what one frame of a fight costs on one core before the graphics driver draws it: two moving
+// robots, a full crowd, and the list of everything that is to be drawn. It must stay below 4 milliseconds.
 #include <benchmark/benchmark.h>
 
 #include "engine/render/Camera.h"
@@ -31,7 +31,8 @@ static void ShownFightFrame(benchmark::State& state) {
 }
 BENCHMARK(ShownFightFrame)->Unit(benchmark::kMillisecond);
 
-// The whole frame, including the driver's part, at 1280x720 and at each quality (0 low, 2 high).
+// Measures a whole frame of a fight, including the graphics driver's part, at 1280x720 and at each quality (0 low, 2
+// high).
 static void DrawnFightFrame(benchmark::State& state) {
     engine::Window::Options options;
     options.offscreen = true;

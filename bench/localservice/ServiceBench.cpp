@@ -1,5 +1,5 @@
-// Requests over a real connection. Each confirmed change is written to the service's file. The median should stay below
-// 2 ms.
+// Measures requests to the local service over a real connection, including the time to write each change to the
+// service's file. The median should stay below 2 ms.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>

@@ -8,7 +8,7 @@
 #include "robots/CharMasterCollection.h"
 #include "save/PlayerSaveData.h"
 
-// The time that saving takes on the main thread, for a player with 200 robots and 2,000 items.
+// The time that saving takes on the main thread, for a player with every robot of the catalogue and 2,000 items.
 static void PackAndHandOver(benchmark::State& state) {
     PlayerData player;
     PlayerProgressionData progress;

@@ -171,6 +171,13 @@ Turn FindTurn(const State& state, const std::string& leagueId) {
     throw Refusal{-60001, "E_NO_LEAGUE_DATA_FOUND", "there is no such event"};
 }
 
+bool CountsScores(const State& state, const std::string& leagueId) try {
+    const Turn turn = FindTurn(state, leagueId);
+    return turn.start <= state.now() && state.now() < turn.end + 7 * Day;
+} catch (const Refusal&) {
+    return false;
+}
+
 std::vector<BoardPlan> BoardsOf(const Turn& turn) {
     std::vector<BoardPlan> boards;
     for (const Json& block : turn.plan["config"].Items())

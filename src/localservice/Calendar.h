@@ -54,6 +54,8 @@ std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64
 std::string ModeOf(const Json& plan);
 bool IsDuel(const Turn& turn);                                   // each alliance has another one as its rival
 Turn FindTurn(const State& state, const std::string& leagueId);  // refuses an unknown id
+// False if the event is unknown, hasn't begun, or ended more than a week ago. Scores for it aren't kept.
+bool CountsScores(const State& state, const std::string& leagueId);
 std::vector<BoardPlan> BoardsOf(const Turn& turn);
 std::pair<Turn, BoardPlan> FindBoard(const State& state, const std::string& boardId);
 

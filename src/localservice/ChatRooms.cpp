@@ -36,9 +36,8 @@ std::vector<std::string> OwnRooms(const State& state, const std::string& number)
     return rooms;
 }
 bool MayEnter(const State& state, const std::string& number, const std::string& room) {
-    std::string alliance = AllianceOf(state, number);
-    // The names of all rooms of an alliance, also of those beside the maps of its events, end with the alliance's id.
-    bool isOfAlliance = !alliance.empty() && room.starts_with('#') && room.ends_with(alliance);
+    const std::string alliance = AllianceOf(state, number);
+    const bool isOfAlliance = !alliance.empty() && (room == "#" + alliance || room == EventRoom + alliance);
     return isOfAlliance || room == AliasRoom(state, number);
 }
 

@@ -20,7 +20,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t LongestLock = 900, LongestOwnLock = 3600, LongestKept = 60;
+constexpr std::int64_t LongestLock = 300, LongestOwnLock = 3600, LongestKept = 60;
 constexpr std::int64_t LongestAtNode = 300;  // seconds for which a node of an event's map stays locked
 constexpr int MostLocks = 12;                // locks that one member can hold at a time
 
@@ -310,7 +310,7 @@ LockUse& FairUse(State& state, const std::string& path, const std::string& membe
     std::erase_if(state.lockUses,
                   [&](auto& use) { return std::max(use.second.time, use.second.awaited) + Kept < state.now(); });
     LockUse& use = state.lockUses[UseOf(path, member)];
-    use.seconds = std::max(0.0, use.seconds - double(state.now() - use.time) / 2), use.time = state.now();
+    use.seconds = std::max(0.0, use.seconds - double(state.now() - use.time) / 5), use.time = state.now();
     if (use.seconds > Most && state.now() < use.awaited + OthersWait)
         throw Refusal{-140011, "E_GROUP_STATE_LOCK_FAILED", "other members wait for the lock"};
     return use;

@@ -118,7 +118,10 @@ Json ChangeClan(State& state, const UpdateClan& call) {
         return record;
     };
     bool byLeader = !(leaders(before) == leaders(clan.record));
-    if (byLeader && !clan.May(member, "update_attribs")) throw Denied();
+    const bool isLeader = clan.May(member, "update_attribs");
+    if (byLeader && !isLeader) throw Denied();
+    // Leaves room for the leaders' own changes.
+    if (!isLeader && clan.record["attributes"].Print().size() > 50'000) throw NotValid("attributes");
     clan.Keep();
     if (byLeader) clan.Report("CLAN_INFO_UPDATED", member, Json::Object());
     if (std::string now = clan.record["membership"].Text(); now != "closed")
@@ -374,6 +377,14 @@ Done PostActivity(State& state, const PostClanActivity& call) {
     if (clan.Role(member).empty() || std::ranges::find(ofMembers, call.type) == std::end(ofMembers)) throw Denied();
     Json extra = engine::ToJson(call.extra_data);
     if (extra.Print().size() > 20'000) throw Refusal{-40, "E_BAD_FIELD", "too much"};
+    // Limits how fast a member can push out the news of others.
+    constexpr std::int64_t Pause = 600;
+    constexpr int Most = 20;
+    auto isRecent = [&](auto& news) {
+        return (*news.second)["creator"].Text() == member && (*news.second)["told"].Long() > state.now() - Pause;
+    };
+    if (std::ranges::count_if(state.store.Below("clanfeed/" + clan.id + "/"), isRecent) >= Most)
+        throw Refusal{-40, "E_BAD_FIELD", "too many news by one member"};
     AllianceMessage message = AllianceMessage::Read(extra["tag"].Text(), "");
     std::int64_t ended =
         message.state == eAllianceActivityCustomMessageState::WAR_OVER ? EndOfWar(state, message.league) : 0;

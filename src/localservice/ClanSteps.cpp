@@ -54,8 +54,11 @@ Json DescribeInvite(State& state, const std::string& id, const Json& invite) {
 void Invite(State& state, const std::string& clan, const std::string& user, const std::string& by) {
     std::string folder = "claninvite/" + user + "/", id = NewGuidDigits();
     auto known = AsTheyCame(state, folder);
+    // Only one invitation of each player stays, so that nobody can push out those of others.
     for (auto& [key, invite] : known)
-        if ((*invite)["clan"].Text() == clan || (*invite)["expires"].Long() <= state.now()) state.store.Remove(key);
+        if ((*invite)["clan"].Text() == clan || (*invite)["by"].Text() == by ||
+            (*invite)["expires"].Long() <= state.now())
+            state.store.Remove(key);
     if (known.size() > 50) state.store.Remove(known.front().first);
     Json invite = Json::Object({{"clan", clan},
                                 {"by", by},

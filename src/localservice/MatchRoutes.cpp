@@ -170,10 +170,10 @@ Json Completed(State& state, const SendSession& call) {
         TellOpponent(state, number, opponent, fight);
     else if (result == "loss" && versus != eVersusMode::NONE && state.IsBot(opponent))
         CountUp(state, opponent, "passive_wins");
-    if (!league.empty()) {
+    if (CountsScores(state, league)) {
         EnterGroup(state, league, number);
         Json fights = state.store.Get("fights/" + league + "/" + number);
-        fights.Add(mine);
+        if (fights.Size() < 2000) fights.Add(mine);
         state.store.Put("fights/" + league + "/" + number, fights);
     }
     return Json::Object({{"sess_id", fight["sess_id"]},

@@ -135,7 +135,7 @@ void MustBeLinkable(const State& state, const std::string& account) {
 
 // Other players' games load the whole profile, so it can't be too large.
 void MustFit(const PlayerRecord& record) {
-    constexpr std::size_t Largest = 1u << 20;
+    constexpr std::size_t Largest = 64u << 10;  // the usual ones have 1 to 5 KB
     if (record.attribs.Print().size() + record.profile_scores.Print().size() > Largest)
         throw Refusal{-110004, "E_PROFILE_SIZE", "too much data for a profile"};
 }
@@ -189,12 +189,27 @@ Json Fetch(State& state, const GetProfile& call) {
     return profile;
 }
 
+// A player's last names stay reserved, so that nobody else can pass for the player under one of them.
+void KeepFormerName(State& state, const std::string& number, const std::string& name) {
+    constexpr std::size_t Most = 10;
+    const std::string list = "formernames/" + number;
+    Json names = state.store.Get(list) ? state.store.Get(list) : Json::List();
+    names.Add(name);
+    if (names.Size() > Most) {
+        const std::string oldest = std::string(FormerNames) + names[0].Text();
+        if (state.store.Get(oldest).Text() == number) state.store.Remove(oldest);
+        names.ChangeItems().erase(names.ChangeItems().begin());
+    }
+    state.store.Put(list, names);
+    state.store.Put(std::string(FormerNames) + name, number);
+}
+
 void Rename(State& state, const std::string& number, const std::string& from, const std::string& to) {
     MustBeFree(state, to, number);
     MustBeTyped(to);
     RenameTogether(state, from, to), RenameInFame(state, from, to);
     state.store.Remove("name/" + ToLower(from));
-    state.store.Put(std::string(FormerNames) + ToLower(from), number);
+    KeepFormerName(state, number, ToLower(from));
     state.store.Put("name/" + ToLower(to), number);
     FollowNewName(state, number, from, to);
 }
@@ -246,7 +261,8 @@ Json SetScores(State& state, const UpdateProfileScores& call) {
     MustFit(record);
     state.Keep(number, record);
     if (call.scores.Find("hp")) UpdateAllianceStrength(state, number);
-    if (league.empty()) return Json::Object({{"profile_scores", scores}});
+    if (!CountsScores(state, league)) return Json::Object({{"profile_scores", scores}});
+    if (inLeague.Print().size() > 5000) throw Refusal{-40, "E_BAD_FIELD", "too many scores"};
     state.store.Put(his, inLeague);
     if (std::string alliance = AllianceOf(state, number); !alliance.empty())
         CountFor(state, alliance, league, number, won);

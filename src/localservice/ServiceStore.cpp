@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <filesystem>
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -61,7 +62,9 @@ void ServiceStore::CommitOrPostpone() {
 }
 
 bool ServiceStore::Write() {
-    if (file_ >= 0) {
+    if (isDamagedStill_) {
+        if (!ReplaceDamaged()) return false;
+    } else if (file_ >= 0) {
         Json changes = Json::Object();
         for (const std::string& key : postponed_) changes.Set(key, Get(key));
         for (auto& [key, old] : before_) changes.Set(key, Get(key));
@@ -91,14 +94,33 @@ void ServiceStore::Load() {
     const bool isNew = !Files::Exists(path_);
     Result<std::string> text = isNew ? std::string() : Files::Read(path_);
     if (!text) throw std::runtime_error(text.Error());  // otherwise an empty file would replace the unreadable one
-    if (!isNew && !Read(*text)) {
-        Result<std::string> place = Files::SetAside(path_);
-        if (!place) throw std::runtime_error(place.Error());
-        damaged_ = *place;
-        Log::Error("LocalService", "{} is damaged; kept as {}", path_, damaged_);
+    isDamagedStill_ = !isNew && !Read(*text);
+    if (isDamagedStill_) {
+        ReplaceDamaged();
+    } else if (!Rewrite()) {  // the disk may be full, so the old file stays, without half a line at its end
+        Open();
+        fileSize_ = text->rfind('\n') + 1;
+        if (file_ >= 0 && ftruncate(file_, off_t(fileSize_)) != 0)
+            Log::Error("LocalService", "half a line stays in {}", path_);
     }
-    Rewrite();
     isNew_ = isNew;
+}
+
+// If the disk is full, the damaged file gets its name back, so that the next start of the program can read it.
+bool ServiceStore::ReplaceDamaged() {
+    Result<std::string> place = Files::SetAside(path_);
+    if (!place) throw std::runtime_error(place.Error());
+    std::error_code error;
+    if (!Rewrite()) return std::filesystem::rename(*place, path_, error), false;
+    damaged_ = *place;
+    Log::Error("LocalService", "{} is damaged; kept as {}", path_, damaged_);
+    return true;
+}
+
+void ServiceStore::Open() {
+    if (file_ >= 0) close(file_);
+    file_ = open(path_.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
+    if (file_ < 0) Log::Error("LocalService", "{} can't be opened: nothing will be kept", path_);
 }
 
 constexpr const char* Lines = "#lines";  // the first line of a complete file says how many lines follow
@@ -122,17 +144,15 @@ bool ServiceStore::Read(std::string_view text) {
     return isWhole && missing <= 0 && rest.size() < text.size() && rest.find('\0') == rest.npos;
 }
 
-void ServiceStore::Rewrite() {
+bool ServiceStore::Rewrite() {
     std::string text = Json::Object({{Lines, documents_.size()}}).Print() + "\n";
     for (auto& [key, value] : documents_) text += Json::Object({{key, value}}).Print() + "\n";
-    if (file_ >= 0) close(file_);
-    Result<void> written = Files::WriteWhole(path_, text);
-    if (!written) Log::Warn("LocalService", "{}", written.Error());
-    file_ = open(path_.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
-    if (file_ < 0) Log::Error("LocalService", "{} can't be opened: nothing will be kept", path_);
-    off_t size = file_ < 0 ? 0 : lseek(file_, 0, SEEK_END);
-    fileSize_ = rewrittenSize_ = std::size_t(size);
-    // If the new file couldn't be written, the old one stays. It may end in the middle of a line, so the next change
-    // must begin on a new line.
-    if (!written && file_ >= 0) Append("\n");
+    if (Result<void> written = Files::WriteWhole(path_, text); !written) {
+        Log::Warn("LocalService", "{}", written.Error());
+        return false;
+    }
+    Open();
+    fileSize_ = rewrittenSize_ = text.size();
+    isDamagedStill_ = false;
+    return true;
 }

@@ -34,13 +34,17 @@ public:
 private:
     void Load();
     bool Read(std::string_view text);  // false if the text is damaged or incomplete
-    void Rewrite();
+    bool Rewrite();                    // false if the disk is full; the old file then stays
+    bool ReplaceDamaged();             // false if the disk is full
+    void Open();
     bool Write();  // false if the changes can't be written
     bool Append(std::string_view line);
 
     std::string path_, damaged_;
     int file_ = -1;
     bool isNew_ = false;  // the file is new, and Commit hasn't written to it yet
+    // The file is damaged and couldn't be replaced yet, so it must be written anew before anything is added.
+    bool isDamagedStill_ = false;
     std::size_t fileSize_ = 0, rewrittenSize_ = 0;
     std::map<std::string, Json> documents_;
     std::vector<std::pair<std::string, Json>> before_;  // the old values of changed documents, in order

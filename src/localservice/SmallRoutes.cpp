@@ -23,10 +23,11 @@ Json Announcement(std::int64_t time, const std::string& text) {
                          {"timestamp", std::to_string(time)}});
 }
 
-// True if the news is about another player's luck. Nobody may announce that.
+// True if the news is about another player's luck, or about somebody whom a shared service doesn't know. Nobody may
+// announce that.
 bool IsAboutAnother(const State& state, const std::string& text) {
     const std::string holder = HolderOf(state, Json::Parse(text).Or({})["PlayerName"].Text());
-    return !holder.empty() && !state.IsCaller(holder);
+    return holder.empty() ? state.isShared : !state.IsCaller(holder);
 }
 
 Json TellLuck(State& state, const Call& call) {

@@ -51,9 +51,10 @@ public:
     void Saved(TextRecord::Fields& text, TextRecord::Part& seasons, TextRecord::Part& rivals);
 
     eGameMode Mode() const override { return eGameMode::STORY_MODE; }
-    float OpponentMultiplierAt(int season, int episode, int difficulty);  // also for a map that isn't being played
+    float OpponentMultiplierAt(int season, int episode, int difficulty);  // for any map, even if the player isn't on it
     Ptr<EpisodeData> GetCurrentEpisode() const override;
-    bool IsDynamicEpisodeGenerationStarted() const;  // the written seasons are over: new ones are generated
+    // The player has finished all written seasons, so new ones are generated.
+    bool IsDynamicEpisodeGenerationStarted() const;
     bool CurrentRivalCharacterValid() const;
     bool CurrentRivalChoiceValid() const;
     eStatus GetSeasonStatus(int season) const;
@@ -83,7 +84,8 @@ public:
         return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
     }
 
-    // Gives the reward with each call. The other functions `Handle...` give theirs only once.
+    // Gives the reward for finishing a difficulty, with each call. Rewards for all nodes of a map, for seasons and for
+    // whole stories are given only once.
     void HandleDifficultyReward();
     void HandleEpisode100CompletionReward();
     void HandleSeason100CompletionReward();
@@ -91,9 +93,10 @@ public:
     void HandleStory100CompletionRewards();
     void HandleStoryCompletionRewards();
 
-    // Enters an episode of a tour, even a finished one. An unfinished one continues on its difficulty.
+    // Enters an episode of a tour, even a finished one. If the player has begun a difficulty there, that one continues.
     void EnterEpisode(int season, int episode);
-    // In a tour, a finished difficulty starts again, with an ordinary fight in place of the title fight.
+    // Enters a difficulty. In a tour, a finished one begins anew, with an ordinary fight in place of the title fight,
+    // unless the player has already begun it again.
     void EnterDifficulty(int difficulty);
     void ResetProgression() override;
 
@@ -114,8 +117,9 @@ public:
     void LoadNewEpisode(bool isLastOfSeason, bool isFirstOfSeason);
     Ptr<EpisodeData> GenerateEpisodeUsingTemplate(bool isLastOfSeason, bool isFirstOfSeason);
     float CalculateDifficultyPercentage() const;  // grows with the player's level, ratings and finished episodes
-    float CalculateDifficultyMultiplier(eDifficulty difficulty) const;  // added to GetRatingToMeet()
-    // `said` holds the lines that the episode has used already.
+    // How far the boss's rating is above GetRatingToMeet().
+    float CalculateDifficultyMultiplier(eDifficulty difficulty) const;
+    // `said` holds the lines of dialogue that the episode has used already.
     static void AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason, bool isFirstOfSeason,
                                     std::vector<std::string>& said);
 
@@ -125,7 +129,7 @@ private:
 
     float OpponentMultiplierNow(int difficulty) override;
     float GrowthForPlayer(int season, int episode, int difficulty);
-    // Rating of the strongest opponent in the episode before; 0 without one.
+    // Rating of the strongest opponent in the previous episode; 0 if there is none.
     float StrongestOpponentBefore(int season, int episode, int difficulty);
 
     Ptr<SeasonData> GetSeason() const;

@@ -55,7 +55,8 @@ int StoryModeProgressionData::UnlockNextNodeForDefaultStory() {
     EndEpisode(true);
     OpenNextEpisode();
     KeepDifficultyValid();
-    OpponentMultiplier();  // fixes the next opponents' strength now, so that it doesn't grow with later upgrades
+    // Fixes the next opponents' strength now, so that it doesn't grow when the player upgrades robots.
+    OpponentMultiplier();
     episode->ResetUserChosenEnhancement();
     return 0;
 }
@@ -126,7 +127,7 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
     HandleRewardBoxRewards(difficulty.NodesCount(), difficulty);
     // On a map without branches, the player passes all nodes at the first time. This check comes before
-    // RecordFinishedPath, so only finishing the map again earns the reward.
+    // RecordFinishedPath, so only finishing the map again earns the reward for all nodes.
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
     RecordFinishedPath(difficulty);
     EndEpisode(true);
@@ -217,7 +218,8 @@ void StoryModeProgressionData::OpenDueSeasons() {
         if (isDue && AccountLevel::OfPlayer() >= StoryModeManager::Instance().LevelOf(story_, i))
             GetSeasonData(i)->SetStatus(eStatus::UNLOCKED);
     }
-    for (SeasonProgressionData& season : m_seasonProgressionData)  // an update may have added episodes to a season
+    // Unlocks episodes that an update has added behind finished ones.
+    for (SeasonProgressionData& season : m_seasonProgressionData)
         for (std::size_t i = 1; i < season.m_episodes.size(); ++i)
             if (season.m_episodes[i - 1].WasFinished() && season.m_episodes[i].m_status == eStatus::LOCKED)
                 season.m_episodes[i].SetStatus(eStatus::UNLOCKED);

@@ -11,7 +11,7 @@
 #include "robots/CharMasterCollection.h"
 
 // A player who replays an episode of a tour meets other opponents, in another arena and partly by other rules. All of
-// this follows from how often the episode has been finished, so none of it needs to be saved.
+// this is calculated from how often the episode has been finished, so the choice needn't be saved.
 
 namespace {
 
@@ -29,7 +29,8 @@ eArenaType NextArena(eArenaType written, int replays) {
     return eArenaType((std::max(0, Number(written)) + Step * replays) % Count);
 }
 
-// Replaces an opponent by a robot that isn't on the map yet, with the same rarity and gender, and a similar rating.
+// Replaces an opponent by a robot that isn't on the map yet, with the same rarity and gender, and a similar rating. If
+// there is none, the opponent stays. So do opponents with fixed health or damage.
 void ReplaceOpponent(OpponentData& opponent, const OpponentData& written, Names& taken, Random& chance) {
     if (written.m_overrideType > eOpponentOverride::NONE || !IsDefined(written.m_eName)) return;
     auto before = written.MakeDetails();

@@ -68,7 +68,7 @@ void StoryModeProgressionData::HandleDifficultyReward() {
     const Reward* rival = isRivalBeaten ? GetRivalRewardForID(m_currentRivalCharacter) : nullptr;
     if (rival) reward.RemoveReward(*rival);
     const auto* next = GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex + 1);
-    // On a tour, the next episode may be open already, from another difficulty.
+    // On a tour, the next episode may be open already, because the player has finished this one on another difficulty.
     bool opensNext = story_ < 0 || (next && next->m_status == eStatus::LOCKED);
     Tell(reward,
          endsSeason ? Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1)

@@ -9,7 +9,7 @@
 enum class eFightType : int;
 enum class eMatchType : int;
 
-// The lines of a written story, by speaker.
+// Lines of dialogue for a story, by speaker.
 struct StoryLineData {
     eStoryLineTypes m_storyLineType = eStoryLineTypes::STORY_1;
     std::vector<CharacterNarrationData> m_characterList;
@@ -41,7 +41,7 @@ struct StoryEpisodeDetails {
     std::vector<EpisodeSpeakerDetails> m_Details;
     FIELDS(m_storyLineType, m_Details)
 };
-// Lines for all nodes of an episode but the first.
+// Lines of dialogue for all nodes of an episode but the first.
 class EpisodeNarrationData {
 public:
     std::vector<StoryEpisodeDetails> m_Stories;
@@ -66,7 +66,7 @@ struct StorySeasonDetails {
     std::vector<SeasonSpeakerDetails> m_Details;
     FIELDS(m_storyLineType, m_Details)
 };
-// Lines for the first node of an episode.
+// Lines of dialogue for the first node of an episode.
 class SeasonNarrationData {
 public:
     std::vector<StorySeasonDetails> m_Stories;

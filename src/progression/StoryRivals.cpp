@@ -72,7 +72,8 @@ StoryModeRivalCacheData StoryModeRivalCacheData::Load(std::string_view data) {
 
 namespace {
 
-// Draws a robot that is available and isn't a candidate yet. If the pool doesn't give one, any robot that was drawn.
+// Draws a robot that is available and isn't a candidate yet. If 999 tries give none, returns the robot that was drawn
+// last.
 eCharacterNames DrawRival(const std::vector<eCharacterNames>& known) {
     eCharacterNames drawn = eCharacterNames::None;
     for (int tries = 0; tries < 999; ++tries) {
@@ -113,7 +114,8 @@ void StoryModeProgressionData::AssignRivalForNewSeason(int index, bool isChosen)
 void StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot, int fight,
                                                int index) {
     auto opponent = GetSeason()->GetEpisode(episode)->GetNode(difficulty, node)->GetOpponent(fight, index);
-    float rating = opponent->MakeDetails()->m_CharRating;  // without the map's growth, which the new robot gets too
+    // The rating without the factor that applies to all opponents on this map, because the new robot gets that, too.
+    float rating = opponent->MakeDetails()->m_CharRating;
     opponent->Replace(robot.ID, robot.Rarity);
     opponent->MatchRating(rating);
     DifficultyProgressionData* saved = GetDifficultyData(m_currentSeasonIndex, episode, difficulty);
@@ -123,7 +125,8 @@ void StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int 
     if (index < std::ssize(opponents)) opponents[std::size_t(index)].SetOpponent(*opponent);
 }
 
-// A robot that isn't on this map yet: `other`, or else a random one of the same rarity.
+// A robot that isn't on this map yet: `other`, or else a random one of the same rarity. If there is none, `other` comes
+// twice.
 static SquadInfo Replacement(const EpisodeDifficulty& map, SquadInfo other) {
     std::vector<eCharacterNames> there;
     for (const auto& node : map.Nodes)
@@ -152,7 +155,8 @@ static void RemoveLinesAboutRival(const EpisodeNode& node, NodeFight& his, eChar
         });
 }
 
-// Replaces the rival wherever else the season has this robot as an opponent.
+// The player is to meet the rival only in the season's last fight. So this replaces the same robot in all other fights
+// of the season on this difficulty.
 void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
     auto season = GetSeason();
     for (int episode = 0; episode < int(season->m_episodeData.size()); ++episode)

@@ -17,16 +17,16 @@ class UnFinishedFightData {
 public:
     std::vector<SquadInfo> m_squad;
     eGameMode m_gameMode{};
-    std::string m_eventID;  // id of the versus event, or one of the two marks below
-    // Marks of a duel for points. If the game is closed in its first seconds, that costs nothing; later, the duel is
-    // lost.
+    std::string m_eventID;  // id of the versus event; in a duel for points, ChallengeID or LostChallengeID
+    // `m_eventID` has this value in the first seconds of a duel for points, when closing the game costs nothing. After
+    // that, it is LostChallengeID, and closing the game loses the duel.
     static constexpr const char* ChallengeID = "challenge";
     static constexpr const char* LostChallengeID = "lost challenge";
     std::int64_t m_restsSince = 0;  // time from which the robots of a versus fight rest; 0: they don't
     bool m_relaunchFromForceQuit = false;
     bool m_isBeforeFirstBlow = false;  // in a fight on a map: closing the game costs nothing yet
-    // Energy that was paid for a node of a war's map, where no hit has landed yet. That step isn't saved, so the next
-    // start of the game gives the energy back.
+    // Energy that was paid for a node of a war's map, as long as no hit has landed there. The step to that node isn't
+    // saved, so the next start of the game gives the energy back.
     int m_paidWarEnergy = 0;
     std::string m_untold;  // text about what closing the game in a fight has cost, until the player has read it
 

@@ -39,7 +39,7 @@ public:
     bool m_ShowTicker = true;         // other players may hear that somebody got this robot from a loot case
     int m_heightClass = 0;
     eRobotSize m_eRobotSize;
-    int m_robotCategory = 2;  // build, which decides the reach of its attacks
+    int m_robotCategory = 2;  // the robot's build, which decides how far its attacks reach
     // The height isn't used.
     float m_capsuleHeight = 2, m_capsuleRadius = 0.5f;
 
@@ -66,7 +66,7 @@ public:
     float m_MinDamage = 0, m_MaxDamage = 0;
     StatRange m_CritPercentRange;   // chance, 0 to 1
     StatRange m_CritDamageRange;    // a critical hit adds DAMAGE_CRITICAL_HIT times this part of the damage
-    StatRange m_BlockPreventRange;  // how well its guard protects, 0 to 1
+    StatRange m_BlockPreventRange;  // how well the robot's guard protects, 0 to 1
     StatRange m_HealthRegenRange;   // points per second
     StatRange m_EnergyGainRange;    // raises the energy that attacks give
     // These three numbers, from 0 to 1, change how long, strong and probable the effects of the robot's abilities are.

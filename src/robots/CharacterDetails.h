@@ -90,7 +90,7 @@ public:
     void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
 
     SquadInfo Info() const { return {m_eNames, m_characterRarity, m_eAppliedOutFit}; }
-    std::string Look() const;  // name of its body: "k7r+gala"
+    std::string Look() const;  // name of the robot's body: "k7r+gala"
     std::string GetCharacterIcon() const;
     // Name of a picture below "03_UI_Assets/TexturesUI/Characters/".
     std::string GetCharacterTexture() const { return GetCharacterIcon(); }
@@ -121,7 +121,7 @@ public:
     static float getRarityLerpSynergyValue(eRarity rarity);
 
     bool IsMaxedOut() const;
-    bool HasLevelsLeft() const;  // at its present rank
+    bool HasLevelsLeft() const;  // the robot can still gain levels at its present rank
     bool IsRankUpAvailable() const;
     void BeginRank();
     void AddExperience(int xp);  // XP beyond the last level is lost

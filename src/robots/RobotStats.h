@@ -13,11 +13,11 @@ struct RobotStats : CharacterSynergyFactors {
     float rating = 0, health = 0, damage = 0;
     float critPercent = 0;    // chance, 0 to 1
     float critDamage = 0;     // a critical hit adds DAMAGE_CRITICAL_HIT times this part of the damage
-    float blockPrevent = 0;   // how well its guard protects, 0 to 1
+    float blockPrevent = 0;   // how well the robot's guard protects, 0 to 1
     float healthRegen = 0;    // points per second
     float energyGain = 0;     // raises the energy that attacks give
-    int classBonus = 0;       // above 0: its class beats that of the opponent
-    float abilityChance = 1;  // factor for the chance of its abilities, from the class bonus
+    int classBonus = 0;       // above 0: the robot's class beats that of the opponent
+    float abilityChance = 1;  // factor for the chance of the robot's abilities, from the class bonus
 
     // Raises a stat by a percentage, which may be negative. `critPercent` and `blockPrevent` don't rise above 1.
     void Raise(float RobotStats::*stat, float percent);

@@ -76,7 +76,7 @@ void PlayerSaveData::PackSections() {
         if (now) state.unreadable.erase(section.key);
         if (now || state.data.Has(section.key)) packed.Set(section.key, now ? std::move(*now) : before);
     }
-    for (const auto& [key, value] : state.data.Members())  // unknown sections, from another version of the game
+    for (const auto& [key, value] : state.data.Members())  // keeps sections from another version of the game
         if (!packed.Has(key)) packed.Set(key, value);
     const std::string syncInfo = PackSyncInfo(packed);
     state.data = std::move(packed);
@@ -168,7 +168,8 @@ bool PlayerSaveData::AsksAboutLoss(Callback<> beginAnew) {
                                     .left = Localize("k_SAVE_LOST_BEGIN"),
                                     .right = Localize("k_SAVE_LOST_CLOSE"),
                                     .blockBackKey = true,
-                                    .enterSaysYes = true},  // Enter must not start a new game by accident
+                                    // Enter closes the game, so that it can't start a new one by accident.
+                                    .enterSaysYes = true},
                                    PopupCallback(this, answer)));
     if (!isAsked) state_->lost.clear();  // tools show no popup, and go on without the lost save
     return isAsked;

@@ -52,8 +52,8 @@ public:
     // Moves a visitor who plays in the folder of the machine's owner into a separate folder. True if the save must be
     // read again.
     static bool GiveBackPlace();
-    // Shows the player the progress of that day beside the present one. If the player chooses the earlier one, the game
-    // starts again with it.
+    // Shows the player the progress of an earlier day beside the present one. If the player chooses the earlier one,
+    // the game starts again with it.
     void OfferEarlier(const std::string& day, Callback<> taken);
     // The saves that are kept beside the current one, except those of other players.
     std::vector<std::string> Others() const;

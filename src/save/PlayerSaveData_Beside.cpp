@@ -13,7 +13,7 @@
 using engine::Json;
 
 std::string PlayerSaveData::KeepAsOther(const Json& save) const {
-    Flush();  // the last kept save must be on the disk before a free name is chosen
+    Flush();  // a save that was kept just before must be on the disk, or its file name would seem free
     SaveFile place(Files::FreePlaceBeside(state_->file.Path(), "other"));
     place.Write([text = save.Print()] { return text; });
     Flush();
@@ -50,8 +50,8 @@ std::string PlayerSaveData::NewFolder(const std::string& userName) {
     return folder;
 }
 
-// In older versions, a visitor's save replaced the owner's, which was kept beside it. Returns the path of the owner's
-// save, or nothing.
+// In older versions of the game, the save of a visitor on this machine replaced that of the machine's owner, which was
+// kept beside it. Returns the path of the owner's save, or nothing.
 static std::string SaveOfOwner(const std::string& name) {
     const std::string own = Files::DataFolder() + "/player.save", last = own + ".before-sync";
     if (Files::Exists(OldPlaceOf(name))) return OldPlaceOf(name);
@@ -61,7 +61,7 @@ static std::string SaveOfOwner(const std::string& name) {
     return isGuests(ReadAt(last)) && !isGuests(ReadAt(own)) ? last : "";
 }
 
-// If the program ends in the middle of this, the next start continues.
+// If the program ends while it moves the saves, the next start continues.
 bool PlayerSaveData::GiveBackPlace() {
     const std::string home = Files::DataFolder(), own = home + "/player.save",
                       owner = Settings::GetText("ProfileBefore"), waits = SaveOfOwner(owner);

@@ -90,7 +90,7 @@ void Send(std::string save, std::string summary, std::string syncInfo) {
         MainThread::Post([=] {
             --packing;
             if (!SignedIn() || SignedIn()->userName != owner) return;
-            if (number < sent) return;  // there is a newer save
+            if (number < sent) return;  // a newer save has been sent already
             sent = number;
             TextMap data{{"gameData", packed},
                          {"compressed", "1"},
@@ -127,7 +127,8 @@ void PlayerSaveData::SaveToServer(bool forced) {
     // Sends nothing if the save would reach the wrong account, or if the player must first choose between two saves.
     if (BelongsToAnother() || state.other) return;
     std::int64_t now = GameClock::Seconds();
-    if (!forced && QV_AsyncSavedData::Instance->IsAsking()) return;  // the answer may bring a save that counts more
+    // The service's answer may bring a save that counts more.
+    if (!forced && QV_AsyncSavedData::Instance->IsAsking()) return;
     const bool isHurried = Worth(*this) != state.sentWorth;
     int pause = isHurried ? 1 : GameVariables::Instance().Calculation.save_data_refresh_time_sec;
     if (!forced && now - GameClock::Past(state.sentAt) < pause) return;
@@ -172,8 +173,8 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     const SyncInfo ours(state_->data["syncInfo"].Text()), theirs((*service)["syncInfo"].Text());
     const int ahead = Ahead(ours, theirs);
     state_->other = {}, PopupManager::Close(state_->question.Get());
-    // The save that doesn't count may still have progress that the other one lacks. If it can't be kept, the player is
-    // asked.
+    // The save that doesn't count may still have progress that the other one lacks, so it is kept in another file. If
+    // that fails, the player is asked.
     const bool isSure = ahead < 0 ? theirs.KnowsLastOf(ours) : ours.KnowsLastOf(theirs);
     if (ahead != 0 && !isSure && !KeepAsOther(ahead < 0 ? state_->data : *service).empty())
         return void(state_->other = *std::move(service));

@@ -62,7 +62,8 @@ Result<std::string> SaveFile::Read(const Check& check) const {
     if (before || Files::Exists(path_)) return before ? before : newest;
     const std::vector<std::string> aside = Files::PlacesBeside(path_, "damaged");
     if (aside.empty()) return std::string();
-    return ReadOne(aside.back(), check);  // the player may have changed the file's access rights meanwhile
+    // Reads the save that was set aside as damaged: the player may have mended the file's access rights.
+    return ReadOne(aside.back(), check);
 }
 
 void SaveFile::Write(std::function<std::string()> content) {

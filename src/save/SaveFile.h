@@ -13,7 +13,7 @@ public:
     // `Read` returns an empty text if there is no save. A text that `check` refuses counts as damaged.
     using Check = std::function<Result<void>(const std::string&)>;
     Result<std::string> Read(const Check& check = {}) const;
-    // `content` is called on the writer's thread; only the newest one counts.
+    // `content` is called on the thread that writes files. If several saves wait there, only the newest is written.
     void Write(std::function<std::string()> content);
     void Remove();
     const std::string& Path() const { return path_; }

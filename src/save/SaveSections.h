@@ -6,8 +6,8 @@
 
 #include "engine/base/Json.h"
 
-// `read` may throw. `pack` returns nothing if the section's owner doesn't exist or has nothing to save, and then the
-// saved value stays.
+// A section of the save. `read` may throw. `pack` returns nothing if the section's owner doesn't exist or has nothing
+// to save, and then the saved value stays.
 struct SaveSection {
     std::string key;
     int dirtyFlag;  // flags of SaveChanges::eSave
@@ -15,5 +15,5 @@ struct SaveSection {
     std::function<void(const engine::Json&)> read;
 };
 
-// In the order of reading.
+// All sections of the save, in the order in which they are read.
 const std::vector<SaveSection>& SaveSections();

@@ -28,11 +28,11 @@ void SyncInfo::Load(std::string_view data) {
     if (fields.size() > 3) bIsCompressed = ParseInt(fields[3]) == 1;
     if (fields.size() > 4) progression = ParseDouble(fields[4], progression);
     if (fields.size() > 5) uniqueID = Trim(fields[5]);
-    bool isCounted = fields.size() > 8;  // older saves have no number, so their time is used
+    bool isCounted = fields.size() > 8;  // saves from older versions of the game have no number, so their time is used
     saves = isCounted ? ParseLong(fields[6]) : std::int64_t(timeStampSec);
     if (isCounted) revision = ParseLong(fields[7]), device = Trim(fields[8]);
     played.clear();
-    // A save without this list only knows its own machine.
+    // A save without a list of machines only knows the one that wrote it.
     if (fields.size() <= 9 || fields[9].empty()) played[device] = saves;
     else
         for (const std::string& one : Split(fields[9], ','))

@@ -13,11 +13,11 @@ public:
 
     std::string uniqueID, userName;
     double progression = 0;
-    double timeStampSec = 0;  // when it was written, by a clock that may be wrong
+    double timeStampSec = 0;  // when the save was written, by a clock that may be wrong
     bool bIsCompressed = false;
     std::int64_t saves = 0;
     std::int64_t revision = 0;  // revision of the latest service copy that this save includes
-    std::string device;         // machine that wrote it
+    std::string device;         // machine that wrote the save
     // For each start of the game on each machine: number of the last save in which the player had gained or spent
     // something.
     std::map<std::string, std::int64_t> played;

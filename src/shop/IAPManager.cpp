@@ -45,8 +45,8 @@ std::string KeptPrices() { return QVZuvioManager::GetQVPluginsDataFolderPath() +
 
 StoreSubscriptionSaveData& Subscriptions() { return *PlayerProgressionData::Instance->m_SubscriptionData; }
 
-// The setting with the player's choice. The platform's store doesn't know the choice, and may confirm the purchase only
-// after the next start of the game.
+// The key of the setting that remembers which bundle of a container the player has chosen. The platform's store doesn't
+// know the choice, and may confirm the purchase only after the next start of the game.
 std::string ChosenKey(const StoreDataItem& item) { return "ChosenBundle." + item.m_ItemID; }
 
 void RememberChoice(const StoreDataItem& item, int choice) {
@@ -227,7 +227,7 @@ std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purc
     player->m_lastAmountSpent = GetIAPPriceInUSD(purchase.productId);
     player->m_totalAmountSpent += player->m_lastAmountSpent;
     player->m_lastIapItem = purchase.productId;
-    // Raises the progress, so that no other save without the purchase replaces this one.
+    // Raises the count of the player's progress, so that no other save without the purchase replaces this one.
     EconomyEvents::OnProgress(eItemCategory::MAX, 0, 3);
     if (QV_SignedIn::IsInitialized()) SendProfileScores({{"x12", engine::NumberText(player->m_totalAmountSpent)}});
     if (PlayerSaveData* save = PlayerSaveData::Instance) {
@@ -252,7 +252,7 @@ std::string IAPManager::GetIAPPriceWithLocalCurrency(std::string_view id) const 
     const SKUDetails* product = m_IAPItemList.Find(id);
     return product ? product->priceWithLocalCurrencySymbol : "";
 }
-// Puts the higher price into the store's text, which also names the currency.
+// The price before the discount. It takes the place of the number in the store's text, which also names the currency.
 std::string IAPManager::GetIAPPriceBefore(std::string_view id, float discount) const {
     const SKUDetails* product = m_IAPItemList.Find(id);
     if (!product || discount <= 0) return "";

@@ -36,7 +36,7 @@ private:
     Goods Give(const StoreDataItem& item, int choice);
     void AddCatalogue();
     QVPurchaseType TypeOf(const std::string& productId) const;
-    // The running subscription that this product would replace.
+    // The running subscription that this product would replace, or an empty text.
     std::string RunningOfGroup(const std::string& productId) const;
     QVBillingClient::Products m_types;
     std::vector<std::vector<std::string>> subscritionGroups;

@@ -28,7 +28,7 @@ std::string CurrencyTablePath() { return QVZuvioManager::GetQVPluginsDataFolderP
 
 CurrencyTable KnownCurrencies() { return FromJson<CurrencyTable>(Files::Read(CurrencyTablePath()).Or({})).Or({}); }
 
-// Updates the stored table. Currencies that the new one lacks stay.
+// Updates the stored table of currencies. Those that the new table lacks stay.
 void KeepCurrencyTable(const std::string& text) {
     Result<CurrencyTable> told = FromJson<CurrencyTable>(text);
     if (!told) return text.empty() ? void() : Log::Warn("Currencies", "{}", told.Error());

@@ -24,7 +24,7 @@ private:
     };
     struct Patient {
         Ptr<CharacterDetails> robot;
-        float health;         // after the kits that are planned already
+        float health;         // health that the robot will have after the kits that are planned already
         bool inTeam = false;  // team kits repair this robot too
         bool IsHurt() const;
     };

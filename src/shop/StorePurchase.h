@@ -9,7 +9,7 @@ public:
     MEMBER_ENUM(Result, BOUGHT, NOT_FOR_SALE, TOO_EARLY, LEVEL_TOO_LOW, SOLD_OUT, NO_ROOM, BUSY, NOT_PAID)
     struct Order {
         Ptr<StoreDataItem> item;
-        int count = 1;   // packs
+        int count = 1;   // number of packs
         int choice = 0;  // index of the chosen bundle or product in a container
     };
     using Answer = Callback<const StorePurchase&>;

@@ -131,7 +131,7 @@ void PanelBase::CompleteDisable() {
     _inTransition = _isLeaving = false;
     CompleteDisablePanel();
     _active = false;
-    // Also hides inner panels that were disappearing. Otherwise they would be visible when this one returns.
+    // Also hides inner panels that were disappearing. Otherwise they would be visible when this panel is shown again.
     for (PanelBase* inner : Object().GetAllInChildren<PanelBase>())
         if (inner->_isLeaving) inner->CompleteDisable();
     Object().SetActive(false);

@@ -4,7 +4,8 @@
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
-// The three buttons only call `callback`, which has to close the popup. The close button also closes it.
+// The buttons on the left, in the centre and on the right only call `callback`, which has to close the popup. The close
+// button calls it, too, and then closes the popup itself.
 class PopUpBase : public PanelBase {
 public:
     // For sorting the queue, highest first; a popup that was already shown, or has no sound, counts 1 less.
@@ -19,7 +20,7 @@ public:
     VALUE(bool, enterShowsPrice, false);
     // With the Enter key, the player goes through all pages before the popup closes.
     VALUE(bool, enterTurns, false);
-    // `PopupManager::CloseSeen` doesn't close this popup.
+    // If true, the popup stays open when `PopupManager::CloseSeen` closes those that the player has already seen.
     VALUE(bool, comesOnce, false);
     std::string callbackTag;
     int creationOrder = 0;

@@ -121,7 +121,8 @@ void PopupManager::SortByPriority() {
 }
 
 void PopupManager::BringForward(PopUpBase& prize) {
-    // A popup that was already shown ranks lower by 1. So new ones that explain something (1 or more) cover the prize.
+    // A popup that was already shown ranks lower by 1. So new popups of priority 1 or more, which explain something,
+    // cover the prize.
     prize.priorityOrder = 1.9f;
     SortByPriority();
 }
@@ -168,7 +169,7 @@ bool PopupManager::AttemptClosePopup() {
     if (shown->restrictBackbutton) return UIManagerEvents::OnMenuShowToastEvent(), true;
     if (!shown->EscapeKeyHandler()) return true;
     if (shown) DeactivatePopup(shown.Get());  // the answer may already have closed the popup
-    OnPopupCloseEvent();                      // the next popup may already be open
+    OnPopupCloseEvent();                      // raised even if the next popup is already open
     return true;
 }
 

@@ -38,7 +38,7 @@ public:
     static Ref<PopupManager> Instance;
     static Event<> OnPopupCloseEvent, OnPopupDisableEvent, OnPopupEnableEvent;
 
-    // The caller has to fill the popup.
+    // Opens the popup of the class T. The caller has to fill it.
     template <class T>
     static T& Open(PopupCallback callback = {}, const std::string& tag = "") {
         return dynamic_cast<T&>(Open(typeid(T), std::move(callback), tag));

@@ -20,7 +20,8 @@ public:
     virtual void Reposition(int total, int ignoreCount);  // skips the first `ignoreCount` children
     // Lengthens the scrollbar's range for a second grid behind this one, which uses the same scrollbar.
     virtual void AppendScrollbar(float total, int row, float offset);
-    // Returns true if it moved any rows. After a jump, call it until it returns false.
+    // Moves rows that have left the window to its other end. Returns true if it moved any. After a jump to another part
+    // of the list, call it until it returns false.
     virtual bool WrapContent();
     int MaxRow() const { return maxRow; }
     float ScrollSize() const { return scrollSize; }

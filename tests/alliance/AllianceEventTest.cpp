@@ -1,4 +1,4 @@
-// The sets of an alliance event, played by several members on devices of their own.
+// Tests the events in which the members of an alliance fight on the same maps, each on a device of their own.
 #include "alliance/events/AllianceEventProgressionData.h"
 
 #include <optional>
@@ -73,7 +73,7 @@ struct AllianceSets : OnlineService {
         event->LoadSaved(Json::Parse(saved[player]).Or({}));
         Settle();
     }
-    // The messages that have reached this machine's inbox since the last call.
+    // Returns the messages in this machine's inbox, and deletes them.
     static List<InboxSystem::Reward> NewLetters() {
         List<InboxSystem::Reward> letters;
         for (auto& message : InboxMessage::All()) letters.push_back(message.m_RefRewardMsg);
@@ -140,13 +140,14 @@ struct AllianceSets : OnlineService {
 
     const UserId ben{"username", "ben"};
     PlayerProfileData profile;
-    OrderedMap<std::string, std::string> saved;  // each player's record of the event
+    OrderedMap<std::string, std::string> saved;  // each player's saved progress in the event
     std::string player;
     bool hasSets = true;
     std::optional<PlayedSession> game;
     Ptr<EventData> event;
 
-    // Ana has opened a set with one map and joined its battle group. Ben is a member of the alliance, too.
+    // Ana founds an alliance, and ben joins it. Then ana opens a set with one map in the event, and joins the group of
+    // members who fight there.
     void BeginBesideBen() {
         Arrive("ana");
         Found();
@@ -157,7 +158,7 @@ struct AllianceSets : OnlineService {
         ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
         ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
     }
-    void WinAsBen() {  // wins a fight in the set that ana has opened
+    void WinAsBen() {  // ben wins a fight on the event's map that ana has opened
         BeginBesideBen();
         Arrive("ben");
         ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
@@ -247,7 +248,7 @@ TEST_F(AllianceSets, MembersFightTheSameOpponentOfASetOneAfterTheOther) {
     EXPECT_EQ(Take(2), eNodeRefusal::None) << "she has given the place back";
 }
 
-// Even if another member wins the last fight, everybody who has worn the opponent down gets a part of the reward.
+// Every member who has damaged the opponent gets a part of the reward, even if another member beats it.
 TEST_F(AllianceSets, EachFightIsRewardedForItsShareOfTheDamage) {
     auto prize = [this] {
         for (auto& item : Map().PrizeOf(*Map().GetCurrentNode()->m_nodeFightList.front()))
@@ -391,7 +392,7 @@ TEST_F(AllianceSets, EachMemberMayUseALimitedNumberOfRepairKitsInASet) {
     SetItems::Note(kit, most - 1);
     Settle();
     arrive("ben");
-    arrive("ana");  // after a restart
+    arrive("ana");  // as after a restart of ana's game
     EXPECT_EQ(SetItems::Left(kit), 1);
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     Lose(100);
@@ -590,7 +591,7 @@ TEST_F(AllianceSets, AFightThatEndsAfterTheSetStillAddsToItsResult) {
     EXPECT_TRUE(NewLetters().empty()) << "ben's fight may still change the result";
 
     Arrive("ben");
-    // As if ana had won during ben's fight, so that his game doesn't know it.
+    // Deletes ana's win from ben's copy of the shared data, as if she had won during his fight.
     S::Clan()->savedData.erase(EventSets::NodeKey("990001", 0, 0, 0));
     Map().m_currentNodeIndex = 1;
     const AllianceSeasonRecord& season = *PlayerProgressionData::Instance->m_AllianceSeasonData;
@@ -613,7 +614,7 @@ TEST_F(AllianceSets, AllMembersMayGoPastASharedOpponentThatOneOfThemHasBeaten) {
     Join();
     auto goToTitan = [&] {
         Map().EnterDifficulty(0);
-        Map().GetDifficultyData()->m_status = eStatus::ACTIVE;  // the entry is paid
+        Map().GetDifficultyData()->m_status = eStatus::ACTIVE;  // as if the player had paid for the entry
         for (int i = 0; i < 3; ++i) Win();
     };
     goToTitan();
@@ -661,7 +662,7 @@ TEST(EventSets, ACompletedMapRaisesThePrestigeMoreThanAnIncompleteOneLowersIt) {
     EventSets all{{{.m_BattleGroupList = {{.id = 0}, {.id = 1}}}}};
     EventSetData& set = all.sets[0];
     for (BattleGroupData& group : set.m_BattleGroupList) group.nodes.resize(2), group.nodes[0].capturedBy = "ana";
-    // The first map is complete, and half of the second one is captured.
+    // Now the first group of members has captured its whole map, and the second group half of its own.
     set.m_BattleGroupList[0].nodes[1].capturedBy = "ben";
     set.Count({map});
     EXPECT_DOUBLE_EQ(set.Scoring.Performance, 33.3);

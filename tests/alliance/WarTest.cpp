@@ -1,4 +1,4 @@
-// An alliance's war from enlisting to the reward, with the calls that the screens' buttons make.
+// Tests wars between alliances, from enlisting to the reward.
 #include <algorithm>
 #include <atomic>
 #include <functional>
@@ -91,7 +91,7 @@ protected:
     }
     bool Join() {  // joins an alliance of bots
         auto found = Asked(SearchClans::Where({{"membership", "open"}}));
-        // Leaves room for other players, who join, too.
+        // Chooses an alliance with room for more players, because other players join it in some tests.
         auto hasRoom = [](auto& clan) { return clan->memberMax - clan->memberCount > 5; };
         auto own = std::ranges::find_if(found->clans, hasRoom);
         return own != found->clans.end() && Asked(JoinClan::Own(**own)) &&
@@ -101,7 +101,7 @@ protected:
         return Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})) &&
                RunUntil([] { return AllianceManager::IsInAlliance() && War().CanParticipate(); }, 20);
     }
-    // Moves the clock to a moment of the war, and waits until the game has noticed.
+    // Sets the clock to a moment of the war, and waits until the war has this status in the game.
     bool GoTo(std::int64_t moment, eAllianceWarStates status) {
         now = moment;
         return Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }) &&
@@ -142,7 +142,8 @@ protected:
         War().MapData.SaveProgress();
         ASSERT_TRUE(RunUntil([&] { return !War().HasFightLock(node); }, 20)) << "the place is released after the fight";
     }
-    // The player is rewarded for half of the opponent's health. The other half is left for the next member.
+    // Loses a fight after taking half of the opponent's health. The player must get half of the reward, and the other
+    // half must be left for the next member.
     static void LoseHalfwayAt(int node) {
         WarMapData& map = War().MapData;
         map.m_currentNodeIndex = node;
@@ -158,7 +159,7 @@ protected:
         EXPECT_NEAR(cash() - before, whole / 2, 1 + whole / 50);
         EXPECT_EQ(prize(), whole - (cash() - before));
     }
-    // The alliance's news about captured nodes and maps.
+    // The alliance's news about captured nodes and maps: only the player's own, or only those of the other members.
     static std::vector<std::string> NewsOfPlaces(bool ofPlayer) {
         std::vector<std::string> texts;
         for (auto& one : AllianceTexts::News(S::Instance->Clan()->activities->Activities())) {
@@ -316,7 +317,7 @@ TEST_F(Wars, AMemberWhoDefendsAndAttacksIsRewardedOnce) {
 
     auto pays = [](bool isWon) { return War().Rewards(isWon).at(0).m_quantity; };
     const std::pair promised(pays(true), pays(false));
-    // As if the player had been in another event of the alliance meanwhile.
+    // As if the player had opened another event of the alliance since the last fight.
     PlayerData::Instance->m_lastAllianceLeagueId = "310001";
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     ASSERT_TRUE(RunUntil(IsCounted, 120));
@@ -368,7 +369,7 @@ TEST_F(Wars, ANodeWithoutARobotIsSkipped) {
     EXPECT_TRUE(map.IsAllTaken());
 }
 
-// The event's plan contains the map here, as one path without branches.
+// In this test, the war's map comes from the event's plan, and is one path without branches.
 TEST_F(Wars, AMemberWhoOpensThePathGetsTheRewardsOnIt) {
     ASSERT_TRUE(Enter());
     const Ptr<EpisodeData> plan = EpisodeData::FromAsset("Event_AllianceWar");
@@ -570,7 +571,7 @@ TEST_F(Wars, TheLockForMovingDefendersEndsWithTheMembership) {
     ASSERT_TRUE(other != open->clans.end());
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && Asked(JoinClan::Own(**other)));
     ASSERT_TRUE(RunUntil([&] { return S::ClanId() == (*other)->id; }, 60));
-    engine::RunFrames(12 * 60);  // the game renews a lock within this time if it keeps it
+    engine::RunFrames(12 * 60);  // 12 seconds; a game that wanted to keep the lock would renew it in this time
     EXPECT_FALSE(War().HasEditLock());
 }
 
@@ -612,7 +613,7 @@ TEST_F(Wars, NewDefendersReplaceTheMapsOwnRobotsAndMoveNoOtherDefender) {
     };
     const auto house = line();
     SquadUpgrade::NextLevels(*PlayerData::Instance->GetTopCharacters(1).at(0), 1'000'000);
-    for (int guards : {1, 2}) {  // first a strong defender, then also one that is weaker than all others
+    for (int guards : {1, 2}) {  // 1: only a strong defender; 2: also one that is weaker than all others
         SCOPED_TRACE(guards);
         FillTeam(eGameMode::ALLIANCE_DEFENSE, guards);
         ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
@@ -761,7 +762,7 @@ TEST_F(Wars, AWinGivesNoPointsIfAnotherMemberHasCapturedTheNodeDuringTheFight) {
 
 TEST_F(Wars, DefendersThatCouldNotBeSentAreSentLater) {
     ASSERT_TRUE(Enter() && Join());
-    const UserId zoe{"username", "Zoe"};  // joins while there is room
+    const UserId zoe{"username", "Zoe"};  // joins before the war, while the alliance has room
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(Elsewhere<JoinClan>{{S::ClanId(), zoe}}));
     ASSERT_TRUE(BeginNextWar());
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
@@ -776,7 +777,8 @@ TEST_F(Wars, DefendersThatCouldNotBeSentAreSentLater) {
     EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 60));
 }
 
-// Members who only play every other day miss the day between the end of enlisting and the attack.
+// Members who only play every other day may miss the day between the end of enlisting and the battle, so they must be
+// able to send defenders earlier.
 TEST_F(Wars, DefendersSentBeforeTheAllianceEnlistsStandInTheBattle) {
     ASSERT_TRUE(Enter() && BeginNextWar() && Found());
     ASSERT_FALSE(War().IsEnlisted());
@@ -804,7 +806,7 @@ TEST_F(Wars, ARestartReleasesTheNodeOfAnInterruptedFight) {
     EXPECT_FALSE(S::Instance->Clan()->savedData.contains(fighter)) << "on the service, too";
 }
 
-// Until the service has told the time, the game uses the machine's clock, which is wrong here.
+// Until the service has told the time, the game uses the machine's clock, which is wrong in this test.
 TEST_F(Wars, AWrongClockAtTheStartDoesNotFillTheEnergy) {
     ASSERT_TRUE(Enter());
     auto energy = [] {
@@ -1061,7 +1063,7 @@ TEST_F(Wars, TheNextNodeStaysReservedWhileTheLastWinIsStillBeingSaved) {
     War().ReleaseFightLock();
 }
 
-// Two alliances of real players, with the local service between them.
+// Ana and ben have an alliance each. The tests call the local service's functions for wars directly.
 class WarCalls : public testing::Test {
 protected:
     WarCalls() {
@@ -1116,7 +1118,7 @@ TEST_F(WarCalls, BothAlliancesGetTheSameResultEvenIfOneAsksForItWeeksLater) {
     state.store.Put(own + ":_WarMap", Json::Object({{"value", R"([{"CapturedBy":"ana","Attempts":1}])"}}));
     now = war.end + 60;
     const Json places = Ask("fetchOpponentInfo", "ana", "ana")["places"];
-    // As after ana's alliance has worked out the result, and no longer needs the data.
+    // Deletes the war's data of ana's alliance, as if it had worked out the result and no longer needed them.
     for (auto& [key, shared] : state.store.Below(own)) state.store.Remove(key);
 
     now += 21 * 86400;
@@ -1169,7 +1171,7 @@ TEST_F(WarCalls, TheServiceWorksOutAWarsResultItselfWhateverAMemberReports) {
 
 TEST_F(WarCalls, ABotLeaderEnlistsTheAllianceOnlyBeforeRivalsAreMatched) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
-    for (int hours : {10, 30}) {  // the alliances are matched after 20 hours
+    for (int hours : {10, 30}) {  // hours since the war began; the alliances are matched after 20
         localservice::Clan own = localservice::Clan::Find(state, clans[hours < 20 ? "ana" : "ben"]);
         const std::string leader = state.NewAccount("Bot", Json::Object({{"username", "Bot"}}), true);
         now = war.start + hours * 3600;
@@ -1216,12 +1218,12 @@ TEST_F(WarCalls, AMemberKeepsAllRecordsAfterANameChange) {
         << "a multiplier still belongs to its owner";
 }
 
-// The defenders leave with the member, who may join the rival next.
+// Otherwise a member who joins the rival next would have defenders on both sides.
 TEST_F(WarCalls, AMemberWhoLeavesBeforeTheBattleTakesTheDefendersAlong) {
     const std::string eve = state.NewAccount("eve", Json::Object({{"username", "eve"}}), false);
     localservice::Clan::Find(state, clans["ana"]).TakeIn(eve, "member", state.FindAccount("username", "ana"));
     const std::string path = "clandata/" + clans["ana"] + "/" + war.Id() + ":_MemInfo-eve";
-    for (int hours : {60, 30}) {  // the battle begins after 46 hours
+    for (int hours : {60, 30}) {  // hours since the war began; the battle begins after 46
         now = war.start + hours * 3600;
         state.store.Put(path, Json::Object({{"value", R"({"UserName":"eve","KitsUsed":2,)"
                                                       R"("m_ListOfDefendingCharacters":[{"m_NodeID":3}]})"}}));
@@ -1234,7 +1236,7 @@ TEST_F(WarCalls, AMemberWhoLeavesBeforeTheBattleTakesTheDefendersAlong) {
 TEST_F(WarCalls, BotsDoNotAttackANodeThatAnotherMemberFightsFor) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     Ask("update", "ana", "ana");
-    now = war.start + 46 * 3600 + 1;  // nobody has fought yet
+    now = war.start + 46 * 3600 + 1;  // the battle has just begun, so nobody has fought yet
     std::string rival = Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text();
     std::int64_t end = now + 12 * 3600;
     state.store.Put("clanlock/" + rival + "/key/|<WAR>|-|<FightAccess>|-:" + war.Id() + ":0",

@@ -70,7 +70,7 @@
 
 namespace {
 
-// A player's evening. The reports about it are read from the analytics file.
+// Does what a player may do in an evening, and reads the reports about it from the analytics file.
 class Evening : public OnService {
 protected:
     struct Moment {
@@ -79,7 +79,7 @@ protected:
         std::vector<const char*> lines;  // expected reports in this order; others may come between them
     };
 
-    std::vector<std::string> News() {  // the reports without their times
+    std::vector<std::string> News() {  // the reports since the last call, without their times
         std::vector<std::string> lines =
             engine::Split(Files::Read(Files::DataFolder() + "/analytics.txt").Or({}), '\n');
         lines.erase(lines.begin(), lines.begin() + std::ptrdiff_t(std::exchange(known_, lines.size() - 1)));
@@ -87,7 +87,7 @@ protected:
         for (std::string& line : lines) line = line.substr(line.find('\t') + 1);
         return lines;
     }
-    bool Go(std::string_view tab, std::string_view panel) {  // closes popups about new levels and modes on the way
+    bool Go(std::string_view tab, std::string_view panel) {  // opens a page, and closes popups on the way
         auto isThere = [&] {
             if (ui.Find(panel)) return true;
             PopupManager::Instance->AttemptClosePopup();
@@ -243,7 +243,7 @@ TEST_F(Evening, AnalyticsReportALiveEvent) {
     Live(evening);
 }
 
-// In a suite of its own, because its variables.json would reach the other tests.
+// This test needs a suite of its own, because the variables.json that it writes would also affect the other tests.
 class SilentEvening : public Evening {};
 TEST_F(SilentEvening, AnalyticsReportAlmostNothingWhenSwitchedOff) {
     ASSERT_TRUE(Files::WriteWhole(offered + "/variables.json", R"({"BLOCK_ALL_QVA": "1"})"));
@@ -256,7 +256,7 @@ TEST_F(SilentEvening, AnalyticsReportAlmostNothingWhenSwitchedOff) {
         EXPECT_TRUE(line.starts_with("Session_Start_Balances\t") || line.starts_with("Player_Data\t")) << line;
 }
 
-// The end of a map repairs all robots, so their health must be noted before.
+// At the end of a map, all robots are repaired. The report must contain their health before that.
 TEST_F(Evening, AnalyticsReportTheRobotsHealthAtTheEndOfAFight) {
     ASSERT_TRUE(Start() && Press("PanelMenuHome", "OnButton_Fight") && EnterFight());
     engine::RunFrames(120);
@@ -273,7 +273,7 @@ TEST_F(Evening, AnalyticsReportTheRobotsHealthAtTheEndOfAFight) {
     Live(end);
 }
 
-// A belt multiplies the rewards, and the player may have paid for something between two rounds.
+// A title belt multiplies the reward. What the player pays between two rounds must not be subtracted from it.
 TEST_F(Evening, AnalyticsReportTheRewardsThatAFightHasReallyGiven) {
     ASSERT_TRUE(Start() && Press("PanelMenuHome", "OnButton_Fight") && EnterFight());
     engine::RunFrames(120);
@@ -295,7 +295,8 @@ TEST_F(Evening, AnalyticsReportTheRewardsThatAFightHasReallyGiven) {
     Live(end);
 }
 
-// Some robots are stronger beside certain others. The squad is already empty when the fight is reported.
+// Some robots are stronger in a team with certain others. The report must contain this bonus, although the squad is
+// already empty when the fight is reported.
 TEST_F(Evening, AnalyticsReportRatingsWithTheTeamsBonus) {
     ASSERT_TRUE(Start() && OpenVersus());
     auto events = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started); };
@@ -314,7 +315,7 @@ TEST_F(Evening, AnalyticsReportRatingsWithTheTeamsBonus) {
     synergy.m_Requirements.m_eEnablingCharName = {squad[1]->m_IsActualChar};
     const float together = StatsOf(*squad[0], squad, eGameMode::PVP_EVENT).rating;
     ASSERT_GT(together, StatsOf(*squad[0]).rating);
-    // The order of the squad counts, not the order of the fighters.
+    // The report must name the robots in the order of the squad, not in the order in which they fight.
     const std::string wanted =
         fmt::format("PvP_Fight_End\\t[^;]*;{}\\|[^;|]*\\|[0-9]+\\|{}\\|[^;|]*\\|\\|{}\\|.*", NameOf(squad[0]->m_eNames),
                     engine::NumberText(together), NameOf(squad[1]->m_eNames));
@@ -351,7 +352,7 @@ TEST_F(Evening, AnalyticsReportUnreadMessagesOnlyOnThePageOfMessages) {
     EXPECT_EQ(told, std::vector<std::string>{"Social\tMESSAGES;UNREAD;Inbox"});
 }
 
-// Before a fight, the player buys what is needed, without opening the store.
+// Before a fight, the player can buy repair kits and boosts without opening the store.
 TEST_F(Evening, AnalyticsReportItemsBoughtOutsideTheStore) {
     ASSERT_TRUE(Start());
     Reach(10);
@@ -378,7 +379,7 @@ TEST_F(Evening, AnalyticsReportItemsBoughtOutsideTheStore) {
     Live(help);
 }
 
-// The report has the balance before the price is paid.
+// The reported balance is the one between the conversion and the payment.
 TEST_F(Evening, AnalyticsReportMoneyThatIsConvertedForAPurchase) {
     ASSERT_TRUE(Start());
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
@@ -440,7 +441,7 @@ TEST_F(Evening, AnalyticsReportWhichBannerWasPressed) {
     Live(pressed);
 }
 
-// The map that the player was on last must not matter.
+// The report must name the event in which the multiplier was won, whichever map the player was on before.
 TEST_F(Evening, AnalyticsReportWhereAPointMultiplierWasWon) {
     ASSERT_TRUE(Start());
     auto event = Make<EventData>();
@@ -469,7 +470,7 @@ TEST_F(Evening, AnalyticsReportTheRobotThatThePlayerLooksAt) {
     Live(page);
 }
 
-// Special currencies differ from event to event.
+// Each event may have a special currency of its own.
 TEST_F(Evening, AnalyticsReportAnEventsSpecialCurrency) {
     ASSERT_TRUE(Start());
     auto& rules = const_cast<GameVariables&>(GameVariables::Instance());
@@ -504,7 +505,8 @@ TEST_F(Evening, AnalyticsReportOnlySuccessfulEntriesIntoAnAlliancesEvent) {
     EXPECT_TRUE(IsTold("Alliance_Event_Enter"));
 }
 
-// The lesson that leads the player to the tour is over before the fight begins.
+// The lesson that leads the player to the tour ends before the fight begins. The fight must still be reported as one of
+// its steps.
 TEST_F(Evening, AnalyticsReportTheStepsOfTheFirstTourOnlyOnce) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().Play(0);
@@ -521,7 +523,8 @@ TEST_F(Evening, AnalyticsReportTheStepsOfTheFirstTourOnlyOnce) {
     };
     auto end = [&tour] {
         tour.m_prevEpisodeIndex = 2,
-        tour.m_prevDifficultyIndex = 1;  // the episode that has ended; the player is already in another one
+        // Difficulty of the episode that has ended; the player is already in another one.
+            tour.m_prevDifficultyIndex = 1;
         MapEvents::OnEndReached(tour, MapEnd::Story, {});
         return true;
     };
@@ -549,7 +552,7 @@ TEST_F(Evening, AnalyticsReportTimedRoundsOfTheFirstStoryLikeThoseOfATour) {
     Live(round);
 }
 
-// A small pool may offer the same robot twice.
+// If there are few robots to choose from, the player may be offered the same rival twice.
 TEST_F(Evening, AnalyticsReportTheRivalsThatWereNotChosen) {
     ASSERT_TRUE(Start());
     StoryModeProgressionData& story = *StoryModeProgressionData::Current();

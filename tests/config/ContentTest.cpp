@@ -29,7 +29,7 @@ std::string Joined(const std::set<std::string>& lines) {
     return text;
 }
 
-// Calls look(text, file) for each match in the sources.
+// Calls look(text, file) for each match in the sources. `text` is what the expression's first group has matched.
 template <class Look>
 void ForEachInSources(const char* expression, Look look) {
     const std::regex wanted(expression);
@@ -42,7 +42,7 @@ void ForEachInSources(const char* expression, Look look) {
     }
 }
 
-// Finds complete keys in the code. If a '+' follows, the text is only the beginning of a key.
+// Checks only complete keys in the code. A text that is followed by '+' is only the beginning of a key.
 TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
     std::set<std::string> missing;
     for (const char* expression :
@@ -53,7 +53,7 @@ TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
     EXPECT_TRUE(missing.empty()) << "no text for:" << Joined(missing);
 }
 
-// Ignores calls with a second text, because that one names the shipped file.
+// Calls with two texts are ignored, because only the second text names a shipped file.
 TEST(ContentTest, EveryContentFileThatTheCodeNamesExists) {
     std::set<std::string> missing;
     ForEachInSources(
@@ -98,7 +98,7 @@ TEST(ContentTest, EnumerationMembersShownToPlayersHaveTexts) {
     EXPECT_TRUE(missing.empty()) << Joined(missing);
 }
 
-// The code builds these keys from names, sometimes in capital letters.
+// Checks texts whose keys the code builds from the names of an enumeration, sometimes in capital letters.
 template <class E>
 void ExpectKeys(std::set<std::string>& missing, const std::string& beginning, const std::string& ending = "",
                 std::initializer_list<E> none = {}) {
@@ -154,7 +154,7 @@ TEST(ContentTest, NodesWithoutAFightCostNoEnergy) {
     for (const std::string& name : Files::List(Files::ContentFolder(), true)) {
         if (name.find("12_ProgressionData/") == name.npos || !name.ends_with(".json")) continue;
         const Json map = *Json::Parse(*Files::Read(Files::ContentFolder() + "/" + name));
-        // Templates have m_difficulty, and maps have m_episodeDifficulty.
+        // Templates of maps have the field m_difficulty, and finished maps m_episodeDifficulty.
         for (const char* ways : {"m_difficulty", "m_episodeDifficulty"})
             for (const Json& way : map[ways].Items())
                 for (const Json& place : way["Nodes"].Items()) {

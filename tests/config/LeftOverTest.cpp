@@ -55,7 +55,7 @@ public:
                 ForEachName(*Files::Read(Files::ContentFolder() + "/" + name),
                             [&](std::string_view word) { Add(word); });
     }
-    // The declaration is the first occurrence of a field. Code that reads it is a further one.
+    // A field's name occurs once where the field is declared. If it occurs anywhere else, the field counts as read.
     bool IsRead(const std::string& field) const {
         auto found = counts_.find(field);
         return (found != counts_.end() && found->second > 1) || whole_.contains(field);
@@ -101,9 +101,9 @@ private:
                (text.size() > 2 && text[0] == '_' && pieces_.contains(text.substr(1)));
     }
 
-    std::unordered_map<std::string, int> counts_;  // names in the code
-    std::unordered_set<std::string> whole_;        // names in quotes or in the content
-    std::unordered_set<std::string> pieces_;       // all names, in lower case
+    std::unordered_map<std::string, int> counts_;  // how often each name occurs in the code
+    std::unordered_set<std::string> whole_;        // names in quotes in the code, and names in the content
+    std::unordered_set<std::string> pieces_;       // all names of the code and the content, in lower case
 };
 
 const Names& Known() {
@@ -111,7 +111,7 @@ const Names& Known() {
     return names;
 }
 
-// "Button{Gold,Blue}" stands for two names.
+// "Button{Gold,Blue}" stands for two names: ButtonGold and ButtonBlue.
 std::vector<std::string> NamesIn(const std::string& word) {
     std::size_t open = word.find('{'), close = word.find('}');
     if (open == word.npos) return {word};

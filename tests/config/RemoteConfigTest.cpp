@@ -114,7 +114,7 @@ TEST_F(RemoteConfigTest, OnlyChangedFilesAreDownloadedAgain) {
 
 TEST_F(RemoteConfigTest, TextsOfTheServiceReplaceTheShippedOnes) {
     file = "LocalizationData/LocalizationCSV.csv";
-    // With a byte order mark, as spreadsheets write it.
+    // The file begins with a byte order mark, as files from spreadsheets do.
     Offer(2, "fast", "\xEF\xBB\xBFKey,English\r\nk_NAV_HOME,Garage\r\n");
     Start();
     GameManager::RefreshOnlineLocalizationData();
@@ -282,7 +282,7 @@ TEST_F(RemoteConfigTest, TheLogShowsTheServicesAddressWithoutItsSecretKey) {
     engine::Reset();
 }
 
-// The service's catalogue lacks fields that this game adds, such as the raised stats.
+// The service's catalogue lacks fields that this game has added, such as the stats that a boost raises.
 TEST_F(RemoteConfigTest, BoostsFromTheServiceNameTheRaisedStats) {
     const std::string folder = TestFolder() + "/offered", file = "ItemCollections/Boosts/BoostCollection.txt";
     LocalService local({.offered = folder});

@@ -135,7 +135,7 @@ TEST_F(ServicesTest, ACollectedGiftIsGoneOnlyForThePlayerWhoCollectedIt) {
     EXPECT_EQ(sitsDown("1"), 0u);
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("78_isCollected"), "yes")
         << "the player's other machines need this value";
-    PluginsCloudPref::DeleteKeysThatBegin("78_");  // these values belong to the account, not to this machine
+    PluginsCloudPref::DeleteKeysThatBegin("78_");  // the next player's account doesn't have these values
     EXPECT_EQ(sitsDown("2"), 1u);
     EXPECT_EQ(sitsDown("1"), 0u);
 }
@@ -152,7 +152,8 @@ TEST_F(ServicesTest, AnExpiredGiftReturnsWhenAWrongClockIsCorrected) {
     auto look = [](std::int64_t time) {
         GameClock::SetTest(time);
         Inbox::RefreshLocalInboxData();
-        const Json saved = Inbox::Pack();  // the program restarts
+        // Saves the inbox and loads it again, as a restart of the program does.
+        const Json saved = Inbox::Pack();
         Inbox::Reset();
         Inbox::Load(saved);
         return Inbox::RefreshLocalInboxData().size();
@@ -212,7 +213,7 @@ TEST_F(ServicesTest, AnUpdateOfTheGameDeletesCachedPicturesOfNews) {
     EXPECT_FALSE(QVImageUtil::IsImageDownloaded(address));
 }
 
-// For example, a hotel's Wi-Fi login page.
+// Instead of the picture, the game may get another file, such as the login page of a hotel's Wi-Fi.
 TEST_F(ServicesTest, APictureIsDownloadedAgainIfAnotherFileCameInstead) {
     std::string address = service.Address() + "/news.png";
     auto isFound = [&] {
@@ -258,7 +259,8 @@ TEST_F(ServicesTest, ADownloadInterruptedByARestartIsRepeated) {
 TEST_F(ServicesTest, TheTextsAboutAnUpdateMayHaveAnyLineBreaks) {
     GameUpdateConfigData update;
     update.LocalizationFileUrl = service.Address() + "/update.csv";
-    for (std::string lineEnd : {"\r\n", "\r", "\n"}) {  // with a byte order mark, as spreadsheets write it
+    // The file begins with a byte order mark, as files from spreadsheets do.
+    for (std::string lineEnd : {"\r\n", "\r", "\n"}) {
         service.Answer("/update.csv", "\xEF\xBB\xBFKey,German,English" + lineEnd + "k_BUTTON_UPDATE,Los,Go" + lineEnd);
         update.Fetch([](bool isWhole) { EXPECT_TRUE(isWhole); });
         Finish();
@@ -270,7 +272,7 @@ TEST_F(ServicesTest, TheTextsAboutAnUpdateMayHaveAnyLineBreaks) {
     Localization::SetLanguage("English"), Localization::Reload();
 }
 
-// Some of the encrypted texts may begin with a brace by chance.
+// An encrypted text may begin with a brace by chance, like plain JSON. So the test tries 2,000 texts.
 TEST_F(ServicesTest, EncryptedAndCompressedAnswersAreRecognised) {
     for (int i = 0; i < 2000; ++i) {
         const std::string text = Json::Object({{std::to_string(i * 7919), "Prei\xC3\x9F"}}).Print();
@@ -312,7 +314,8 @@ TEST_F(ServicesTest, RenewingACachedFileDownloadsItsCurrentVersion) {
     QVImageUtil::Renew(address, [](bool found) { EXPECT_TRUE(found); });
     Finish();
     EXPECT_EQ(Files::Read(QVImageUtil::GetImagePath(address)).Or({}), "spring");
-    ASSERT_TRUE(Files::WriteWhole(QVImageUtil::GetImagePath(address), ""));  // for example after a disk error
+    // An empty file, for example after a disk error.
+    ASSERT_TRUE(Files::WriteWhole(QVImageUtil::GetImagePath(address), ""));
     service.Answer("/texts.csv", "winter");
     QVImageUtil::DownloadImagesFromUrl(address, {}), Finish();
     EXPECT_EQ(Files::Read(QVImageUtil::GetImagePath(address)).Or({}), "winter");
@@ -456,7 +459,7 @@ TEST_F(ServicesTest, TheGameNoticesWhenARemoteServiceStopsAnswering) {
     service.Answer("/date.txt", "");
     QVInternet::Watch();
     ASSERT_TRUE(RunUntil([this] { return service.Asked("/date.txt") >= 3; }, 60));
-    // A service on this machine would always count as online.
+    // The address must look like another machine's, because a service on this machine always counts as online.
     ProjectManager::SetServiceAddress("http://example.invalid");
     bool before = Online();  // false on a machine without a network
     service.Answer("/date.txt", "", 502);

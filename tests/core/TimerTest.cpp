@@ -11,7 +11,7 @@ struct Counter : Component, ITimer {
 };
 
 TEST(Timer, EveryListenerGetsTheTimeThatPassedWhileTheGameWasClosed) {
-    for (double expected : {0, 3600}) {  // the first start, then another one an hour later
+    for (double expected : {0, 3600}) {  // seconds since the last start: none at the first one, then an hour
         GameClock::SetTest(1'800'000'000 + std::int64_t(expected));
         SceneObject* object = SceneObject::NewInactive("timed");
         auto *first = object->Add<Counter>(), *second = object->Add<Counter>();

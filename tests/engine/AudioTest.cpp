@@ -91,7 +91,7 @@ TEST(Audio, AWavFileWithTooFewSamplesIsReadAsFarAsPossible) {
     EXPECT_EQ(clip->rate, 8000);
 }
 
-// Some damaged files crash the decoder, so it gets only whole ones.
+// Some damaged files would crash the decoder, so it only gets files that are whole.
 TEST(Audio, ADamagedOggFileIsSilent) {
     const std::string file = "14_AudioAssets/VO/Announcer/Pin_Init_2",
                       copy = Files::ContentFolder() + "/" + file + ".ogg";

@@ -31,7 +31,7 @@ TEST(Desktop, ASecondStartTellsTheRunningGameWhichScreenToOpen) {
     EXPECT_FALSE(SecondStart::Heard());
 }
 
-// The bus is a socket that accepts connections but never answers.
+// In this test, the message bus is a socket that accepts connections but never answers.
 TEST(Desktop, AMessageBusThatDoesNotAnswerCountsAsMissing) {
     std::string path = TestFolder() + "/bus", before = std::getenv("DBUS_SESSION_BUS_ADDRESS");
     sockaddr_un address{AF_UNIX, {}};
@@ -69,7 +69,7 @@ TEST(Desktop, TheDistanceBetweenPlacesIsInKilometres) {
     EXPECT_EQ(engine::Place::Kilometres({35.68, 139.76}, {35.68, 139.76}), 0);
 }
 
-// A message bus for this test only, with a service that shows notifications.
+// A message bus for this test only, with a service that records notifications instead of showing them.
 class ShownNotices : public testing::Test {
 protected:
     ShownNotices() {
@@ -121,7 +121,8 @@ TEST_F(ShownNotices, AClickOnANotificationReportsTheScreenToOpen) {
     ASSERT_TRUE(Until([&] { return !shown.empty(); }));
     EXPECT_EQ(shown, "A case: Gold &amp; &lt;b&gt;more&lt;/b&gt;\n");
     EXPECT_FALSE(Until([] { return Notices::Count() == 0; })) << "the notification is still visible";
-    sd_bus_emit_signal(server, Path, Name, "ActionInvoked", "us", 8, "default");  // a notification of another program
+    // A click on another program's notification.
+    sd_bus_emit_signal(server, Path, Name, "ActionInvoked", "us", 8, "default");
     sd_bus_emit_signal(server, Path, Name, "ActivationToken", "us", 7, "leave");
     sd_bus_emit_signal(server, Path, Name, "ActionInvoked", "us", 7, "default");
     sd_bus_emit_signal(server, Path, Name, "NotificationClosed", "uu", 7, 2);

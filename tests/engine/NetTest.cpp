@@ -121,7 +121,7 @@ TEST(Tcp, TheListenerSurvivesALackOfFileDescriptors) {
     ASSERT_TRUE(guest);
     rlimit usual{};
     ASSERT_EQ(getrlimit(RLIMIT_NOFILE, &usual), 0);
-    rlimit full{3, usual.rlim_max};  // only standard input, output and error
+    rlimit full{3, usual.rlim_max};  // allows no open files except standard input, output and error
     setrlimit(RLIMIT_NOFILE, &full);
     std::atomic<bool> isIn = false, isClosed = false;
     std::thread server([&] {

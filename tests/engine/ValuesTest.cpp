@@ -112,7 +112,8 @@ TEST(Values, ReplacingAFileLeavesNoTemporaryFiles) {
 }
 
 TEST(Values, EncryptionAndDigestsFollowTheirStandards) {
-    // The first block of the example in the AES standard.
+    // The key, the text and its encrypted form below are the first block of the AES-128 example for CBC in NIST SP
+    // 800-38A.
     auto bytes = [](std::string_view hex) {
         std::string text;
         for (std::size_t i = 0; i < hex.size(); i += 2)

@@ -37,7 +37,7 @@ TEST(AbilityValues, EnhancementsAndSynergiesStrengthenAbilities) {
     EXPECT_FLOAT_EQ(ability.Param1(), 0.2f);
 
     AbilityBase bleed = AbilityOf(eAbilityCategoryType::HEALTH_BLEED);
-    bleed.SetEnhanceDuration(2);  // the ability lasts longer, but takes as much health each second
+    bleed.SetEnhanceDuration(2);  // the ability lasts twice as long, and takes as much health each second as before
     EXPECT_FLOAT_EQ(bleed.Param1() / bleed.Duration(), 0.2f / 5);
 
     AbilityBase endless = AbilityOf(eAbilityCategoryType::DAMAGE);
@@ -64,10 +64,10 @@ TEST(AbilityValues, SomeAbilitiesGetStrongerWithHealthEnergyOrCombos) {
     };
     const Case cases[] = {
         {Power::HEALTH_LOW, [](AbilityBase& a) { a.updatePowerHealth(0.5f); }, 5, 3},
-        // 2.5 is rounded to the even number.
+        // In this case, the ability's strength is 2.5, which is rounded to the even number 2.
         {Power::HEALTH_LOW, [](AbilityBase& a) { a.updatePowerHealth(0.625f); }, 5, 2},
         {Power::oppHEALTH_HIGH, [](AbilityBase& a) { a.updatePowerHealth(1); }, 5, 5},
-        // This kind doesn't depend on health.
+        // This kind depends on energy, so the robot's health must not change it.
         {Power::ENERGY_HIGH, [](AbilityBase& a) { a.updatePowerHealth(1); }, 5, 1},
         {Power::ENERGY_LOW, [](AbilityBase& a) { a.updatePowerEnergy(0, 300); }, 4, 4},
         {Power::COMBO_HIGH, [](AbilityBase& a) { a.updatePowerCombo(99); }, 4, 4},
@@ -102,7 +102,7 @@ TEST(AbilityValues, ChancesDependOnTriggerRarityAndRank) {
     EXPECT_NEAR(block.Probability(), 3.75f, 0.01f);
 }
 
-// Against a class that beats its own, a robot's abilities start less often.
+// If the opponent's class beats its own, a robot's abilities start less often, except those that need no chance.
 TEST(AbilityValues, AbilitiesThatNeedNoChanceIgnoreTheOpponentsClass) {
     struct Case {
         const char* name;
@@ -141,6 +141,7 @@ TEST(AbilityValues, GrantedAbilitiesAreReadFromText) {
     granted.Clear();
     granted.LoadData("1^");
     granted.LoadData("");
-    granted.LoadData("12^322^0" + std::string("1^") + text);  // only leaves out the broken ability group
+    // The first ability group in this text is broken, and only this one is left out.
+    granted.LoadData("12^322^0" + std::string("1^") + text);
     EXPECT_EQ(granted.m_abilityGroupList.size(), 2u);
 }

@@ -6,11 +6,12 @@
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotSkeleton.h"
 
-// How far the arms of a robot are seen to be in its guard: from 0 (where they were at the beginning) to 1 (crossed).
+// Measures how far a robot is seen to have raised its arms for its guard. 0 is where they were when this object was
+// created, and 1 is the finished guard.
 class DrawnGuard {
 public:
     explicit DrawnGuard(const RobotBody& body) : body_(&body), low_(Hands()) {}
-    void IsUp() { crossed_ = Hands(); }  // call it once the robot has guarded for a while
+    void IsUp() { crossed_ = Hands(); }  // call it while the robot guards and its arms are fully raised
     float Share() const {
         float least = 1;
         for (std::size_t hand = 0; hand < 2; ++hand)

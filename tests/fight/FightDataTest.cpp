@@ -50,7 +50,7 @@ std::vector<FightData::Fighter> FightData::AllFighters() {
     return all;
 }
 
-// A fight refuses a state that lacks its numbers or its clip.
+// In a fight, a robot can't perform a move that lacks its numbers or its animation clip.
 TEST_F(FightData, EveryRobotHasItsMoves) {
     auto fighters = AllFighters();
     ASSERT_GE(fighters.size(), 30u);
@@ -78,7 +78,8 @@ TEST_F(FightData, TheTimesOfEachMoveFitItsClip) {
         robot->LoadUniqueReactions(*robot);
         for (const ZELTDeckObject& move : robot->m_CurrentDeck.m_playerDeckList) {
             const StateInfo& info = move.m_StateInfo;
-            if (info.m_State == CharacterState::TitleVictory) continue;  // only loaded for fights for a belt
+            // This move is only loaded for fights for a belt.
+            if (info.m_State == CharacterState::TitleVictory) continue;
             const ClipRecord* clip = clips->Find(std::string(NameOf(info.m_MoveName)));
             ASSERT_TRUE(clip) << name << " " << NameOf(info.m_MoveName);
             const AnimationInfo& numbers = Data(info)->m_AnimInfo;
@@ -94,7 +95,7 @@ TEST_F(FightData, TheTimesOfEachMoveFitItsClip) {
             EXPECT_LE(numbers.animOverFrame_fast, numbers.animOverFrame_normal) << NameOf(info.m_MoveName);
             for (auto& event : Data(info)->m_EventList) EXPECT_LE(event.eventTime, clip->length) << event.eventName;
             if (!isStaged) continue;
-            // Both robots of a special move end at the same time.
+            // In a special move, the clips of both robots must be equally long.
             const ClipRecord* victim = clips->Find(std::string(NameOf(move.m_ReactionStateInfo->m_MoveName)));
             ASSERT_TRUE(victim) << NameOf(move.m_ReactionStateInfo->m_MoveName);
             EXPECT_EQ(victim->length, clip->length) << NameOf(info.m_MoveName);
@@ -103,13 +104,13 @@ TEST_F(FightData, TheTimesOfEachMoveFitItsClip) {
     }
 }
 
-// An event that no move raises is never seen, and a name that the code doesn't know does nothing.
+// An event that no move raises never happens, and an event that the code doesn't know does nothing.
 TEST_F(FightData, EveryEventOfAMoveIsKnownAndRaised) {
     std::set<std::string> raised, known;
     for (auto& move : moves.m_MoveDataList)
         for (auto& event : move.m_EventList) raised.insert(event.eventName);
     for (const std::string& name : AnimationEvents::OperationNames()) known.insert(name);
-    // No move raises these events.
+    // The code knows these events, but no move raises them.
     const std::set<std::string> unused{"SetSuccessiveHitLimit", "SetHitSuccessionDelay"};
     for (const std::string& name : known) EXPECT_NE(raised.contains(name), unused.contains(name)) << name;
     for (const std::string& name : raised) EXPECT_TRUE(known.contains(name)) << name;

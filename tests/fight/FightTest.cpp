@@ -63,7 +63,7 @@ TEST(Fight, AFightEndsWhenOneRobotHasNoHealthLeft) {
 TEST(Fight, TheSameSeedAndInputsGiveTheSameFightAfterEveryStep) {
     std::string first = Trace(3, 2, 4000);
     EXPECT_GT(first.size(), 4000u * 20);
-    Trace(5, 3, 9000);  // fights between the two compared ones must leave nothing behind
+    Trace(5, 3, 9000);  // another fight between the two compared ones must not change the second one
     EXPECT_EQ(first, Trace(3, 2, 4000));
     EXPECT_NE(first, Trace(4, 2, 4000));
 }
@@ -177,7 +177,8 @@ TEST(Fight, ARobotThatIsHitStaysInItsReaction) {
     EXPECT_EQ(seen.undone, 0);
 }
 
-// A player who only waits in the guard for blows to answer gets few of them, and some that no guard stops.
+// A player who only guards, and strikes back after each stopped blow, gets few chances. Some blows can't be stopped by
+// a guard.
 TEST(Fight, WaitingBehindAGuardSeldomWins) {
     for (int difficulty : {20, 50, 80}) {
         int won = 0;

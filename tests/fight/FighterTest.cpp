@@ -68,7 +68,7 @@ struct Fighter : testing::Test {
     void Step(int frames) {
         while (frames-- > 0) fight->Step();
     }
-    void Press(const FightControls& keys) {  // for one frame
+    void Press(const FightControls& keys) {  // holds the keys for one frame
         controls = keys;
         Step(1);
         controls = {};
@@ -118,7 +118,7 @@ TEST_F(Fighter, ABlowHitsMissesOrIsBlockedOrDodged) {
             victim->SetState(test.defence, 0);
             ASSERT_TRUE(attacker->SetState(test.attack, 0));
             float damage = attacker->Info(test.attack)->damageVal * 100;
-            if (test.attack == PowerfulTurbo) damage *= 2;  // through a guard it hurts twice as much
+            if (test.attack == PowerfulTurbo) damage *= 2;  // a guard breaker hurts a guarding robot twice as much
             ASSERT_TRUE(Until(
                 [&] { return victim->state == test.answer && attacker->animTime > attacker->HitFrameTime(); }, 1));
             float lost = Lost(victim) - before, gained = Gauge(attacker) - gauge;
@@ -136,8 +136,8 @@ TEST_F(Fighter, ABlowHitsMissesOrIsBlockedOrDodged) {
     }
 }
 
-// A robot that has guarded a blow can land a light one if it presses within a quarter of a second, whatever the
-// attacker does.
+// After a robot's guard has stopped a blow, the robot can hit the attacker with a light blow, if it strikes within a
+// quarter of a second. The attacker can't guard in time.
 TEST_F(Fighter, AGuardedBlowLeavesTheAttackerOpen) {
     for (CharacterState blow : {LeftPunch, RightPunch, RightHook, LeftUppercut, DoubleUppercut, PowerfulRightHook}) {
         SCOPED_TRACE(NameOf(blow));
@@ -158,7 +158,8 @@ TEST_F(Fighter, AGuardedBlowLeavesTheAttackerOpen) {
     }
 }
 
-// A key press waits for the end of the robot's own blow. A hit that comes long after the press cancels it.
+// A key that is pressed during the robot's own blow takes effect after the blow. If the robot is hit long after the
+// press, the press is forgotten.
 TEST_F(Fighter, ARobotThatIsHitForgetsKeysPressedLongBefore) {
     Begin(3);
     ASSERT_TRUE(one->SetState(PowerfulRightHook, 0));
@@ -181,9 +182,9 @@ TEST_F(Fighter, ARobotThatIsHitForgetsKeysPressedLongBefore) {
     EXPECT_FALSE(Until([&] { return one->IsInOffense(); }, 3)) << "pressed while the robot was on the floor";
 }
 
-// The press may come at any time while the screen says OPEN!, and with any blow that a guard could stop.
+// The player may press the key at any time while the screen says OPEN!, for any blow that a guard could stop.
 TEST_F(Fighter, ABlowPressedWhileTheScreenCallsTheOpponentOpenHits) {
-    int read = 0, shortest = 99;  // frames for which the screen says OPEN!; `shortest`: the fewest
+    int read = 0, shortest = 99;  // frames for which the screen says OPEN!: in this case, and in the shortest case
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (CharacterState blow : {LeftPunch, RightHook, LeftUppercut, PowerfulRightHook})
             for (ANALOG_STATE stick : {ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT, ANALOG_STATE::DOWN})
@@ -213,7 +214,8 @@ TEST_F(Fighter, ABlowPressedWhileTheScreenCallsTheOpponentOpenHits) {
 TEST_F(Fighter, AHeldGuardFailsOnlyWhileTheScreenCallsTheRobotOpen) {
     enum Why { LightGuarded, HeavyGuarded, HeavyMissed, Stunned, StunnedByABlow };
     for (Why why : {LightGuarded, HeavyGuarded, HeavyMissed, Stunned, StunnedByABlow})
-        for (int late : {-12, -6, -3, 1, 2, 6, 12}) {  // frames between the end of YOU ARE OPEN! and the next blow
+        // Frames from the end of YOU ARE OPEN! to the opponent's next hit; negative: the hit comes first.
+        for (int late : {-12, -6, -3, 1, 2, 6, 12}) {
             SCOPED_TRACE(testing::Message() << why << ", " << late);
             Begin(why == HeavyMissed ? 3 : 1.5f);
             double openTill = 0;
@@ -240,7 +242,7 @@ TEST_F(Fighter, AHeldGuardFailsOnlyWhileTheScreenCallsTheRobotOpen) {
         }
 }
 
-// One mistake must not cost more than one heavy blow.
+// After one mistake, a player who holds the guard may be hit by one heavy blow, but not by the next.
 TEST_F(Fighter, AHeldGuardStopsTheSecondHeavyBlow) {
     for (CharacterState blow : {LeftUppercut, AggressiveRightPunch}) {
         SCOPED_TRACE(NameOf(blow));
@@ -260,7 +262,8 @@ TEST_F(Fighter, AHeldGuardStopsTheSecondHeavyBlow) {
     }
 }
 
-// A slow blow only has to begin while the screen says OPEN!. A quick blow that begins later hurts as usual.
+// To hurt twice as much, a slow blow only has to begin while the screen says OPEN!. A quick blow that begins later
+// hurts as usual.
 TEST_F(Fighter, ABlowHurtsTwiceAsMuchWhileTheScreenCallsTheOpponentOpen) {
     enum When { First, Last, TooLate, Stunned };
     for (When when : {First, Last, TooLate, Stunned}) {
@@ -333,7 +336,7 @@ TEST_F(Fighter, AfterATradeOfBlowsBothRobotsCanActAgainAtTheSameTime) {
         }
 }
 
-// The robot loses no health, and the attacker's hits aren't counted.
+// The robot that gets up loses no health, and the blow doesn't count for the attacker's combo.
 TEST_F(Fighter, ABlowAtARobotThatGetsUpIsNoHit) {
     Begin();
     two->SetState(GetUp, 0);
@@ -374,14 +377,14 @@ TEST_F(Fighter, ASpecialMoveCanHitMissOrBeBlocked) {
             EXPECT_EQ(GameStateMachine::State, ZELTGameState::Fight_With_AI);
             EXPECT_EQ(Lost(&victim) > 300, isScene);
             if (!isScene) continue;
-            performer.SetState(LeftPunch, 0);  // the performer can go on at once
+            performer.SetState(LeftPunch, 0);  // the performer can strike again at once
             EXPECT_TRUE(Until([&] { return victim.IsInAttackReaction(); }, 1));
         }
     }
 }
 
-// A guard that is raised just when the key is pressed would seem to answer the press. A guard that has just stopped a
-// blow was visible for long enough.
+// A guard that is raised just when the player presses the key would look as if the AI read the player's buttons, so it
+// doesn't stop the special move. A guard that has just stopped a blow was visible for long enough.
 TEST_F(Fighter, OnlyAGuardThatWasVisibleBeforeStopsASpecialMove) {
     enum Guard { New, Old, Struck };
     for (Guard guard : {New, Old, Struck}) {
@@ -402,7 +405,7 @@ TEST_F(Fighter, OnlyAGuardThatWasVisibleBeforeStopsASpecialMove) {
 }
 
 // In the tutorial the player has full energy, but doesn't know yet that a guard stops special moves.
-TEST_F(Fighter, InTheTutorialAGuardStopsASpecialMoveOnlyAfterThePlayerHasReadOfOpenings) {
+TEST_F(Fighter, InTheTutorialAGuardStopsASpecialMoveOnlyAfterTheScreenHasSaidOpen) {
     struct Guided {
         Guided() { TutorialEvents::_tutorial = eTutorial::GAMEPLAY_2; }
         ~Guided() { TutorialEvents::_tutorial = eTutorial::NONE; }
@@ -451,8 +454,8 @@ TEST_F(Fighter, TheScreenTellsTheOutcomeOfASpecialMoveWhenItLands) {
         }
 }
 
-// Both robots begin a blow at nearly the same moment. The player's blow has already begun when the advice to leap back
-// can be read.
+// Both robots begin a blow at nearly the same moment. When the player can read the advice to leap back, the player's
+// own blow has already begun.
 TEST_F(Fighter, ABlowCanBeBrokenOffToLeapBackFromAGuardBreaker) {
     for (auto [blow, leaps] : {std::pair(PowerfulTurbo, true), std::pair(RightHook, false)}) {
         Begin();
@@ -496,7 +499,8 @@ TEST_F(Fighter, ABlowIsHeardWhereItLands) {
     ASSERT_TRUE(Until([&] { return two->IsInAttackReaction(); }, 1));
     ASSERT_EQ(heard.size(), 1u);
     EXPECT_EQ(heard[0].first, 1);
-    EXPECT_NEAR(heard[0].second, two->transform().Position().x, 0.1f);  // the robot is pushed back a little
+    // Not exactly there, because the blow pushes the robot back a little.
+    EXPECT_NEAR(heard[0].second, two->transform().Position().x, 0.1f);
 }
 
 TEST_F(Fighter, AfterASpecialMoveTheFightWaitsUntilTheScreenIsClear) {
@@ -512,9 +516,9 @@ TEST_F(Fighter, AfterASpecialMoveTheFightWaitsUntilTheScreenIsClear) {
     EXPECT_GE(Time::Now(), clearAt - 2 * Time::FrameSeconds);
 }
 
-// The robot draws back after its special move, but the answer still reaches it.
+// After a special move that misses, the robot draws back, but the opponent's next blow still reaches it.
 TEST_F(Fighter, AMissedSpecialMoveLeavesTheRobotOpen) {
-    constexpr int read = 20;  // frames that the player needs to see the opening
+    constexpr int read = 20;  // frames that the player needs to see that the opponent is open
     for (CharacterState answer : {LeftPunch, LeftUppercut, PowerfulRightHook}) {
         SCOPED_TRACE(NameOf(answer));
         Begin();
@@ -542,7 +546,7 @@ TEST_F(Fighter, TapsMakeThePlayersSpecialMoveHurtMoreAndTheOpponentsLess) {
     EXPECT_NEAR(lost[false][false], 1.5f * lost[false][true], 1);
 }
 
-// The taps are counted before the stun begins.
+// The player's taps during the special move are counted before the stun begins.
 TEST_F(Fighter, TapsAlsoChangeTheDamageOfASpecialMoveThatStuns) {
     for (bool isPlayers : {true, false}) {
         float lost[2];
@@ -567,8 +571,8 @@ TEST_F(Fighter, TapsAlsoChangeTheDamageOfASpecialMoveThatStuns) {
     }
 }
 
-// An ability whose time is up is held until the special move ends. If that move restarts the ability, its icon must
-// show that it runs again.
+// If an ability's time is up during a special move, the ability waits for the end of the move. If the move starts the
+// ability again, it must run on.
 TEST_F(Fighter, AnAbilityThatExpiresDuringASpecialMoveRunsOnIfTheMoveRestartsIt) {
     Begin();
     auto ability = AbilityCollection::Instance().GetAbility(eCharacterAbility::DAMAGE, true);
@@ -586,7 +590,8 @@ TEST_F(Fighter, AnAbilityThatExpiresDuringASpecialMoveRunsOnIfTheMoveRestartsIt)
     EXPECT_FALSE(ability->IsHolding());
 }
 
-// A move that is broken off would do less damage, and the player's stick would go on waiting for taps.
+// If a stun broke the special move off, the move would do less damage, and the player's stick would go on waiting for
+// taps.
 TEST_F(Fighter, AStunWaitsForTheEndOfASpecialMove) {
     enum Who { Nobody, Performer, Victim };
     float lost[3];
@@ -629,7 +634,7 @@ TEST_F(Fighter, ASpecialMoveEndsBeforeTheRipOffBegins) {
 
 TEST_F(Fighter, ATeamMateWhoEntersTheFightStopsInFrontOfTheOpponent) {
     Begin(0.8f, 2);
-    for (int next : {1, 0}) {  // the second time, the robot has been in the fight before
+    for (int next : {1, 0}) {  // index of the team mate who comes in; the second one has already fought
         Fight::Current().teams.SwapRobot(eRobotType::OPPONENT_ROBOT, next, GetOut);
         AnimationController& incoming = *Fight::Current().teams.GetCurrentOpponent();
         Place(0.8f);
@@ -652,7 +657,8 @@ TEST_F(Fighter, ARobotBeatenByLateDamageOfASpecialMoveIsBeatenByThatMove) {
     EXPECT_EQ(beatenBy, SpecialMove1);
 }
 
-// The special move leaves the opponent weak, and then the taps beat it. The team mate who comes in hasn't been hit.
+// A special move leaves the opponent's robot weak, and then the player's taps beat it. The team mate who comes in
+// hasn't been hit, so its ability for low health must not start.
 TEST_F(Fighter, ABeatenRobotStartsNoLowHealthAbilityOfItsTeamMate) {
     Begin();
     one->specials.PerformSpecialMove(SpecialMove1);
@@ -677,8 +683,8 @@ TEST_F(Fighter, ABeatenRobotStartsNoLowHealthAbilityOfItsTeamMate) {
     for (int frame = 0; frame < 60; ++frame, Step(1)) ASSERT_FALSE(ability->IsActive()) << frame;
 }
 
-// Smash chips raise the damage of the first special move, and style chips that of the second. Steal chips give back a
-// share of the damage of the signature move as health.
+// Smash chips raise the damage of the first special move, and style chips that of the second. Steal chips turn a share
+// of the third one's damage into health for the attacker.
 TEST_F(Fighter, ChipsStrengthenSpecialMoves) {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     auto perform = [this](CharacterState move) {
@@ -734,8 +740,8 @@ TEST_F(Fighter, TapsOnTheScreenStrengthenASpecialMove) {
     EXPECT_GT(lost[1], lost[0] + 50);
 }
 
-// After the last blow the player can finish the opponent's last robot with taps. Then it loses a part, else it just
-// falls.
+// After the last blow, the player can finish the opponent's last robot with taps. If they succeed, the robot loses a
+// part. Otherwise it just falls.
 TEST_F(Fighter, ABeatenOpponentIsRippedApartOrFalls) {
     for (bool isWon : {true, false}) {
         Begin();
@@ -745,7 +751,7 @@ TEST_F(Fighter, ABeatenOpponentIsRippedApartOrFalls) {
         two->m_HealthManager->SetCurrentHealth(10);
         one->SetState(LeftPunch, 0);
         ASSERT_TRUE(Until([&] { return two->IsAboutToDie(); }, 2));
-        EXPECT_EQ(asked, 0);  // the last blow is shown first
+        EXPECT_EQ(asked, 0);  // the game asks for taps only after it has shown the last blow
         ASSERT_TRUE(Until([&] { return asked == 1; }, 3));
         ASSERT_TRUE(Until([&] { return two->state == (isWon ? RipOffReaction : FallDown); }, 5));
         ASSERT_TRUE(Until([&] { return one->state == Win; }, 6));
@@ -756,7 +762,7 @@ TEST_F(Fighter, ABeatenOpponentIsRippedApartOrFalls) {
 
 TEST_F(Fighter, AStunnedRobotCannotAct) {
     Begin();
-    float saidOpen = 0;  // seconds
+    float saidOpen = 0;  // sum of the seconds for which YOU ARE OPEN! was to be shown
     PanelGameNotificationEvents::OnOpenEvent.Add(fight.get(),
                                                  [&](int side, float seconds) { saidOpen += side == 1 ? seconds : 0; });
     one->SetStunStateStunAnim(1);
@@ -789,7 +795,7 @@ TEST_F(Fighter, TheAbilityForASureCriticalHitEndsAfterOneBlow) {
     }
 }
 
-// Each blow of a combo hurts less than the one before.
+// Each blow of a combo hurts less than the one before, unless it is critical.
 TEST_F(Fighter, ACriticalHitHurtsMoreThanThePlainOneBeforeIt) {
     Begin();
     Contender& attacker = *one->m_ContenderRef;
@@ -821,7 +827,8 @@ TEST_F(Fighter, AnAbilityWithoutAnEndLastsTheWholeFight) {
     EXPECT_GT(Gauge(one), 0);
 }
 
-// The team and the map node can make a stun longer. Before the fight, its text has told the player the total time.
+// The team and the map node can make a stun longer. Before the fight, the ability's text has told the player the total
+// time.
 TEST_F(Fighter, AStunLastsAsLongAsItsTextSays) {
     Begin();
     Contender& robot = *one->m_ContenderRef;
@@ -856,13 +863,13 @@ TEST_F(Fighter, APunchPressedDuringAnotherOneFollowsIt) {
     StepSeconds(2);
     EXPECT_EQ(one->state, Stance);
 
-    controls.stick = ANALOG_STATE::RIGHT;  // with a direction it is another blow
+    controls.stick = ANALOG_STATE::RIGHT;  // with a direction, the same key strikes another blow
     press(true, false);
     EXPECT_EQ(one->state, RightPunch);
 }
 
-// The heavy blow may be pressed before the third light one has landed, or just after. A light robot isn't pushed out of
-// its reach.
+// The heavy blow may be pressed before the third light one has landed, or just after. The light blows must not push the
+// opponent out of reach, even if the robots are light.
 TEST_F(Fighter, AHeavyBlowCanEndAComboOfLightOnes) {
     for (const char* robot : {"bulwark", "k7r", "hopsy"})
         for (int pressed : {2, 10, 18}) {
@@ -931,7 +938,7 @@ TEST_F(Fighter, ABlowPressedUpToHalfASecondTooEarlyIsCarriedOut) {
             EXPECT_TRUE(follows(early + 6));
         }
     }
-    Begin(5);  // two quick presses count as well, however slow the first blow is
+    Begin(5);  // a second key that is pressed soon after the first is kept, however slow the first blow is
     one->SetState(PowerfulTurbo, 0);
     Step(5);
     controls.light = true;
@@ -940,7 +947,7 @@ TEST_F(Fighter, ABlowPressedUpToHalfASecondTooEarlyIsCarriedOut) {
     EXPECT_TRUE(follows(120));
 }
 
-// The next blow is pressed just before the guard stops the first one, or just after.
+// The player presses the key for the next blow just before the opponent's guard stops the first one, or just after.
 TEST_F(Fighter, AGuardEndsACombo) {
     for (int after : {0, 1, 5}) {
         SCOPED_TRACE(after);
@@ -1043,7 +1050,7 @@ TEST_F(Fighter, ASpecialMoveThatABlowHasStoppedCostsNothing) {
     EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable());
 }
 
-// Otherwise players would press the key again and again without looking.
+// If the special move cost nothing when it misses, players would press the key again and again without looking.
 TEST_F(Fighter, ASpecialMoveFromTooFarAwayMissesAndCostsItsEnergy) {
     Begin(5);
     one->battleGauge->SetBattleGaugePoints(100);
@@ -1068,7 +1075,7 @@ TEST_F(Fighter, ASpecialMoveHitsARobotThatGetsUpBeforeItCanGuard) {
     EXPECT_FALSE(hasRisen);
 }
 
-// The blow began before anybody could have seen the special move.
+// It is fair that the blow wins, because it began before anybody could have seen the special move.
 TEST_F(Fighter, ABlowThatIsAboutToLandStopsTheOpponentsSpecialMove) {
     for (bool isLate : {false, true}) {
         Begin(1.5f);
@@ -1079,7 +1086,7 @@ TEST_F(Fighter, ABlowThatIsAboutToLandStopsTheOpponentsSpecialMove) {
         ASSERT_TRUE(Until([&] { return one->IsInAttackReaction() || one->IsInSpecialMoveSuccess(); }, 1));
         EXPECT_EQ(one->IsInAttackReaction(), isLate);
     }
-    for (bool hits : {false, true}) {  // the press waits while the opponent strikes, but a hit cancels it
+    for (bool hits : {false, true}) {  // the player's press waits while the opponent strikes, but a hit cancels it
         Begin(1.5f);
         one->battleGauge->SetBattleGaugePoints(100);
         ASSERT_TRUE(two->SetState(LeftPunch, 0));
@@ -1092,12 +1099,12 @@ TEST_F(Fighter, ABlowThatIsAboutToLandStopsTheOpponentsSpecialMove) {
     }
 }
 
-// A robot that is being hit can press a special move shortly before it can act. An earlier press is forgotten, and so
-// is one that couldn't reach the opponent.
+// While the player's robot is being hit, a special move can be pressed shortly before the robot can act again. An
+// earlier press is forgotten, and so is one for a move that couldn't reach the opponent.
 TEST_F(Fighter, APressedSpecialMoveWaitsOnlyForAMoment) {
     struct Case {
         const char* what;
-        int early;  // frames until the robot can act
+        int early;  // frames from the press until the robot can act
         float distance;
         FightControls then;
         bool comes;
@@ -1122,7 +1129,8 @@ TEST_F(Fighter, APressedSpecialMoveWaitsOnlyForAMoment) {
     }
 }
 
-// The key is dim whenever its press might be forgotten, also until it is known whether a blow lands.
+// The key for the special move must be dim whenever a press might be forgotten, for example until it is known whether
+// the robot's own blow lands.
 TEST_F(Fighter, ASpecialMoveBeginsWheneverItsKeyIsLit) {
     int lit = 0, dim = 0;
     for (auto [own, others] : {std::pair{LeftPunch, Stance},
@@ -1164,7 +1172,7 @@ TEST_F(Fighter, ALightBlowDirectlyAfterALightHitAlwaysLands) {
     EXPECT_EQ(two->state, RightPunchReaction);
 }
 
-// The player may press at any time while the blow still lasts.
+// The player may press the key for the special move at any time while the robot's own blow still lasts.
 TEST_F(Fighter, ASpecialMoveDirectlyAfterAHitAlwaysLands) {
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (auto [blow, latest] : {std::pair(LeftPunch, 14), {LeftUppercut, 20}, {AggressiveRightPunch, 20}})
@@ -1218,7 +1226,7 @@ TEST_F(Fighter, ThereIsTimeToAnswerAnUnblockableBlow) {
                     Step(seenAfter);
                 };
                 begin();
-                controls.stick = ANALOG_STATE::LEFT;  // presses the key twice
+                controls.stick = ANALOG_STATE::LEFT;  // the player presses the key for left twice, to leap back
                 Step(4);
                 controls.stick = ANALOG_STATE::NULL_;
                 Step(3);
@@ -1235,7 +1243,7 @@ TEST_F(Fighter, ThereIsTimeToAnswerAnUnblockableBlow) {
             }
 }
 
-// From the frame of the warning on there is time to see it and to press twice.
+// After the warning, the player has time to see it and to press the key for a leap twice.
 TEST_F(Fighter, ALeapBackAvoidsADelayedGuardBreakerWhenItJumps) {
     for (float fromRopes : {0.0f, 3.0f})
         for (float after : {0.2f, 0.6f}) {  // seconds from the warning to the leap
@@ -1381,7 +1389,7 @@ TEST_F(Fighter, TheAIReturnsToItsUsualDifficultyOnceABlowIsNoLongerRepeated) {
     EXPECT_EQ(ai.CurrentDifficulty, 25);
 }
 
-// The player's next robot may belong to a team that weakens the AI.
+// The next robot that the player brings in may have a team bonus that lowers the AI's difficulty.
 TEST_F(Fighter, ATeamThatWeakensTheAIDoesSoAfterARepeatedBlowToo) {
     Begin();
     NewAIController& ai = *two->m_objAIComponent;

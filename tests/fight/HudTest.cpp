@@ -374,7 +374,7 @@ TEST_F(Hud, AttackKeysAreLitOnlyWhileTheyWork) {
     EXPECT_LT(keys.Alpha(), 0.5f) << "no key works then";
 }
 
-// The list would cover robots that lie on the floor.
+// The list of keys would cover robots that lie on the floor.
 TEST_F(Hud, TheListOfKeysDisappearsAfterSomeBlows) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     const auto& list = *controls->Object().FindChild("objMoves")->Get<UIWidget>();
@@ -461,7 +461,7 @@ TEST_F(Hud, ASecondFingerDoesNotMoveTheStick) {
     EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
 }
 
-// A special move hides the stick, and so does a change of robots.
+// The stick on the screen is hidden during a special move and during a change of robots.
 TEST_F(Hud, AStickHeldWhileItIsHiddenWorksWhenItReturns) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     engine::Frame();
@@ -485,7 +485,7 @@ TEST_F(Hud, AStickHeldWhileItIsHiddenWorksWhenItReturns) {
         PanelGameControlsEvents::OnControlEnableEvent(false);
         Input::FeedFinger(1, FingerPhase::Ended, right);
         engine::RunFrames(2);
-        Input::FeedFinger(1, FingerPhase::Began, {600, -300});  // the finger is on another button now
+        Input::FeedFinger(1, FingerPhase::Began, {600, -300});  // as if the finger were on another button now
         engine::RunFrames(2);
         PanelGameControlsEvents::OnControlEnableEvent(true);
         engine::RunFrames(2);
@@ -549,7 +549,7 @@ TEST_F(Hud, TheStickCanFollowTheFingerOrBecomeButtons) {
     PlayerControls::SetSteering(PlayerControls::Steering::STICK);
 }
 
-// The key is pressed before the bell, or during a scene. The tap may be shorter than a frame.
+// The player may press the key before the bell, or during a scene. The tap may be shorter than a frame.
 TEST_F(Hud, AnAttackKeyPressedJustBeforeTheFightStrikesOnce) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     auto buttons = controls->Object().GetAllInChildren<ActionButton>(true);
@@ -597,7 +597,8 @@ TEST_F(Hud, TheScreenSaysThatASpecialMoveLacksEnergy) {
         EXPECT_EQ(ear.said, hasEnergy ? "" : "NO ENERGY");
     }
     ear.said.clear();
-    for (bool isOn : {false, true}) {  // the player still taps just after a special move
+    // The player still taps at the end of a special move, and doesn't ask for another one.
+    for (bool isOn : {false, true}) {
         PanelGameControls::OnControlEnableEvent(isOn);
         Input::FeedKey(Key::Space, true), Input::FeedKey(Key::Space, false);
         engine::RunFrames(10);
@@ -605,8 +606,8 @@ TEST_F(Hud, TheScreenSaysThatASpecialMoveLacksEnergy) {
     EXPECT_EQ(ear.said, "");
 }
 
-// If the key is pressed during a blow, the change waits until both robots are free. Just after a change, the screen
-// says that it is too early.
+// If the player presses the key for a change during a blow, the change waits until both robots are free. If it is
+// pressed just after a change, the screen says that it is too early.
 TEST_F(Hud, AChangeOfRobotsWaitsForBlowsOrIsRefusedWithAMessage) {
     Ear ear;
     HeadlessFight fight({HeadlessFight::Robot(), HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {},
@@ -618,7 +619,7 @@ TEST_F(Hud, AChangeOfRobotsWaitsForBlowsOrIsRefusedWithAMessage) {
     AnimationController &mine = *teams.GetCurrentPlayer(), &other = *teams.GetCurrentOpponent();
     other.m_objAIComponent->SetEnabled(false);
     mine.SetState(CharacterState::LeftPunch, 0);
-    mine.SetBufferedState(CharacterState::RightPunch);  // pressed earlier; only the last press counts
+    mine.SetBufferedState(CharacterState::RightPunch);  // a blow that was pressed earlier; only the last press counts
     press();
     engine::RunFrames(15);
     EXPECT_FALSE(mine.HasBufferedState());
@@ -631,8 +632,8 @@ TEST_F(Hud, AChangeOfRobotsWaitsForBlowsOrIsRefusedWithAMessage) {
     EXPECT_EQ(ear.said, "NO CHANGE YET");
 }
 
-// The covers over the team mates' portraits also stay after a forced change. They disappear in time, even if the bars
-// were hidden for a while.
+// After a change of robots, covers over the team mates' portraits show that no other change is allowed yet. They must
+// also appear after a forced change, and must disappear in time even if the display was hidden for a while.
 TEST_F(Hud, TeamMatesAreCoveredWhileNoChangeIsAllowed) {
     const auto robot = [] { return HeadlessFight::Robot(); };
     HeadlessFight fight({robot(), robot(), robot()}, {robot()}, {}, FightHands::Nothing());
@@ -672,7 +673,7 @@ TEST_F(Hud, OnlyTheIconOfAStrengthenedAbilityShines) {
         engine::RunFrames(30);
         const bool isLit = icon->Object().FindChild("vfxEnhance")->GetInChildren<UIParticles>(true)->IsPlaying();
         icon->DisableAbility();
-        icon->ToggleVFX(true);  // as at the end of a special move
+        icon->ToggleVFX(true);  // as the game does at the end of a special move
         return isLit;
     };
     EXPECT_TRUE(shines(true));
@@ -704,7 +705,7 @@ TEST_F(Hud, TheScreenNamesTheKeysOfTheDeviceInUse) {
     PlayerControls::ResetKeys();
     EXPECT_EQ(read(Key::W), "K J L SPACE ");
 
-    // A French keyboard, and a gamepad with shapes.
+    // The labels of a French keyboard, and of a gamepad whose buttons show shapes.
     Input::FeedLabels({{Key::J, "É"}, {Key::PadSouth, "✕"}, {Key::PadWest, "□"}});
     EXPECT_EQ(read(Key::S), "K É L SPACE ");
     EXPECT_EQ(read(Key::PadLeft), "Y □ RB ✕ ");
@@ -768,7 +769,7 @@ TEST_F(Hud, ACutSceneHidesTheNamesOfAbilities) {
     EXPECT_TRUE(names.IsActiveInScene());
 }
 
-// The news appears where the weakness was named before.
+// The message appears where the screen has named the weakness before.
 TEST_F(Hud, TheScreenSaysThatAWeaknessWasRemoved) {
     auto& names = *Show<PanelGameNotification>("PanelGameNotification")->Object().FindChild("objAbilityPlayer");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, FightHands::Nothing());

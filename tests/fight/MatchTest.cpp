@@ -109,7 +109,7 @@ TEST(Match, TheFightResumesInSlowMotionAfterAPause) {
     using S = GameStateMachine;
     S::Reset();
     S::SetState(ZELTGameState::Fight_With_AI);
-    for (int frames : {3, 200}) {  // also if the player pauses again at once
+    for (int frames : {3, 200}) {  // frames between two pauses; after 3, the slow motion isn't over yet
         S::SetPauseStateActive(true);
         engine::RunFrames(10);
         double from = Time::Now();
@@ -124,7 +124,7 @@ TEST(Match, TheFightResumesInSlowMotionAfterAPause) {
     S::SetState(ZELTGameState::Init, true);
 }
 
-// For example in the frame in which a robot has come in, or in which a special move begins.
+// The player may pause in any frame, for example when a robot has just come in, or when a special move begins.
 TEST(Match, APauseWorksAtAnyMoment) {
     struct Player : Component {
         void Update() override {
@@ -156,7 +156,7 @@ TEST(Match, APauseWorksAtAnyMoment) {
     EXPECT_EQ(broken, 0);
 }
 
-// The player may leave while the robot still celebrates.
+// The result must count even if the player leaves while the winning robot still celebrates.
 TEST(Match, TheMatchIsDecidedAsSoonAsItsLastRoundIsWon) {
     for (eMatchType match : {eMatchType::STANDARD, eMatchType::BestOf3Rounds}) {
         struct : engine::Tracked {
@@ -255,7 +255,7 @@ TEST(Match, AChangeOfRobotsBringsInTheChosenOneAndLocksFurtherChanges) {
     EXPECT_FALSE(teams.CanTagNow(eRobotType::USER_ROBOT, 0));
     EXPECT_TRUE(RunUntil([&] { return !teams.IsSwapLocked(true); }, 12));
 
-    // The next living robot after the active one.
+    // The next robot is the next living one after the robot in the ring.
     EXPECT_EQ(0, teams.GetNextPlayerIndex());
     mine.Member(0)->HealthMgr()->m_CurrentHealth = 0.3f;
     EXPECT_EQ(1, teams.GetNextPlayerIndex());
@@ -280,12 +280,12 @@ TEST(Match, TheBellEndsATimedRoundAndDamageStays) {
     Random::Game.Seed(2);
     FightSetup setup;
     setup.matchType = eMatchType::RoundBaseFights;
-    constexpr float health = 2000;  // nobody is beaten before the bell
+    constexpr float health = 2000;  // enough that nobody is beaten before the bell
     HeadlessFight fight({HeadlessFight::Robot(health)}, {HeadlessFight::Robot(health)}, setup,
                         FightHands::Human(2, 0.5f));
     ASSERT_TRUE(RunTillFighting(fight));
     while (GameStateMachine::State != ZELTGameState::Round_End) ASSERT_TRUE(fight.Step());
-    EXPECT_NEAR(30, fight.Seconds(), 5);  // a special move is played to its end
+    EXPECT_NEAR(30, fight.Seconds(), 5);  // the bell waits for the end of a special move
     float left = Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->m_CurrentHealth;
     EXPECT_LT(left, health);
     ASSERT_TRUE(RunTillFighting(fight));
@@ -310,7 +310,8 @@ TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {
     EXPECT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Round_End; }, 2));
 }
 
-// The bell waits for the end of a special move. The robot that was hit loses its last health before the bell rings.
+// The bell waits for the end of a special move. If the robot that was hit loses its last health before, the fight is
+// over and the bell must not ring any more.
 TEST(Match, NoBellRingsForARobotThatIsBeatenJustBefore) {
     FightSetup setup;
     setup.matchType = eMatchType::RoundBaseFights;
@@ -358,7 +359,7 @@ TEST(Match, ASpecialMoveWithoutCameraAnimationsUsesTheNormalCamera) {
     move.m_SPCamCount = films;
 }
 
-// Rules for a match in which the opponent only stands there. They live as long as the fight.
+// Rules for a match in which the opponent only stands there. The object exists until the next fight is prepared.
 struct StillOpponent : FightRules {
     static inline int alive = 0;
     StillOpponent() { ++alive; }
@@ -373,7 +374,8 @@ struct StillOpponent : FightRules {
 TEST(Match, EachKindOfMatchHasTextsAndABadgeOfItsOwn) {
     using enum eMatchType;
     for (eMatchType type : EnumValues<eMatchType>()) {
-        if (type == NONE || type == STANDARD || type == RANDOM || type == CAGE) continue;  // without special rules
+        // These kinds of match have no special rules.
+        if (type == NONE || type == STANDARD || type == RANDOM || type == CAGE) continue;
         SCOPED_TRACE(NameOf(type));
         const MatchKind* kind = MatchKind::Of(type, eArenaType::NONE);
         ASSERT_TRUE(kind) << "src/fight/match/MatchKinds.h needs a row for it";
@@ -409,8 +411,8 @@ TEST(Match, ASceneWithoutPlacesForTheRobotsIsAnError) {
 }
 
 // An automatic fight is meant for opponents that are clearly weaker. It is a gamble against an equal one, and hopeless
-// against a stronger one.
-TEST(Match, TheNeedleOfTheMatchUpShowsTheChanceOfAnAutomaticFight) {
+// against a clearly stronger one.
+TEST(Match, TheMeterBeforeAFightShowsTheChanceOfAnAutomaticFight) {
     constexpr float Even = 0.02f, Stronger = -0.15f, Weaker = 0.2f;
     auto all = CharMasterCollection::Instance().m_CharCollection;
     std::erase_if(all, [](auto& robot) { return robot->m_characterRarity != eRarity::STAR_4; });

@@ -31,7 +31,7 @@ TEST(MenuStage, AShownRobotDisappearsWhenThePlayerGoesToAnotherScreen) {
     engine::Reset();
 }
 
-// As when the player opens the inbox before accepting an opponent.
+// For example, the player may open the inbox before accepting an opponent. The team must be hidden there.
 TEST(MenuStage, ATeamIsVisibleOnlyOnTheScreenBeforeAFight) {
     auto* turntable = SceneObject::New("Turntable")->Add<MenuCharacterBase>();
     turntable->State = eMenuView::FIGHT;

@@ -16,8 +16,8 @@
 #include "tools/Told.h"
 #include "tools/WordHands.h"
 
-// How the AI does over many fights. All chances are fixed by seeds, so that a change of the AI, its tables or the moves
-// shows here what it does to the game. `row_lab` and `fight_lab` tell more.
+// Tests how the AI does over many fights. All chances are fixed by seeds, so a different result shows the effect of a
+// change to the AI, its tables or the moves. The programs `row_lab` and `fight_lab` tell more.
 
 namespace {
 
@@ -52,7 +52,7 @@ HeadlessFight Begin(unsigned seed, int difficulty, HeadlessFight::Hands hands,
     return {{HeadlessFight::Robot()}, {std::move(opponent)}, setup, std::move(hands)};
 }
 
-// A sequence of buttons that a player could repeat.
+// Presses the same sequence of buttons again and again.
 HeadlessFight::Hands BestRow(unsigned seed) {
     const FightControls jab{.light = true}, special{.special = true}, low{.stick = ANALOG_STATE::DOWN, .light = true},
         left{.stick = ANALOG_STATE::LEFT, .light = true};
@@ -98,7 +98,7 @@ TEST(Opponent, LearnsAPatternThatIncludesASpecialMove) {
     EXPECT_LE(Wins(100, {}, quick) * 6, varied);
 }
 
-// Prints who wins how often.
+// Also prints how many fights each kind of player wins.
 TEST(Opponent, LosesMoreOftenToThinkingPlayersThanToBlindlyPressedButtons) {
     auto good = [](unsigned seed) { return FightHands::Human(seed, 0.9f); };
     int fights = std::getenv("TEST_LONG") ? 400 : 60;
@@ -129,8 +129,8 @@ TEST(Opponent, EachStepOfDifficultyMakesItStronger) {
     EXPECT_GE(Wins(40, {90}, [](unsigned seed) { return FightHands::Human(seed, 0.9f); }), 20);
 }
 
-// The AI guards once it has seen a blow for a while, or because it expected a blow after the last hit. It doesn't begin
-// a special move earlier either.
+// The AI guards once it has seen a blow for a while, or because it expected a blow after the last hit. It doesn't
+// answer a blow with a special move any earlier.
 TEST(Opponent, DoesNotReactToABlowThatHasJustBegun) {
     struct Eyes : engine::Tracked {
         int frame = 0, blow = 0, hit = 0, early = 0, late = 0, specials = 0, guarded = 0, longest = 0;
@@ -169,7 +169,7 @@ TEST(Opponent, DoesNotReactToABlowThatHasJustBegun) {
     EXPECT_GT(eyes.late, 20);
     EXPECT_GT(eyes.specials, 10);
     EXPECT_EQ(eyes.untold, 0) << "a special move needs a warning";
-    EXPECT_LT(eyes.longest, 180);  // no guard is held for ever, not even during a special move
+    EXPECT_LT(eyes.longest, 180);  // frames; no guard lasts for three seconds, not even during a special move
 }
 
 // The player holds the guard from half a second after the warning on, whatever the robot is doing then. The guard is up
@@ -206,8 +206,8 @@ TEST(Opponent, AGuardRaisedAtTheWarningStopsItsSpecialMove) {
     EXPECT_EQ(eyes.hit, 0);
 }
 
-// The player follows the advice 12 to 20 frames after it has appeared, whatever the robot did before. `press_lab
-// --told` tells more.
+// The player follows the advice 12 to 20 frames after it has appeared, whatever the robot did before. The program
+// `press_lab --told` tells more.
 TEST(Opponent, TheAdviceOnTheScreenWorks) {
     ObedientHands::Tally all{}, learnt{};  // `learnt`: the player also breaks guards without advice
     for (unsigned seed = 1; seed <= 180; ++seed)
@@ -228,8 +228,8 @@ TEST(Opponent, TheAdviceOnTheScreenWorks) {
     }
 }
 
-// The AI learns how a player always answers a blow that no guard stops. It then waits for the leap, or guards against
-// the blow.
+// The AI learns how a player always answers a blow that no guard stops. It then waits until the player has leapt, or
+// guards against the player's blow.
 TEST(Opponent, LosesLessOftenToPlayersWhoOnlyWaitThanToThoseWhoWatchForGuardBreakers) {
     using enum FightHands::Waiting::Answer;
     const FightHands::Waiting ways[] = {{.heeds = 0.9f},
@@ -247,7 +247,8 @@ TEST(Opponent, LosesLessOftenToPlayersWhoOnlyWaitThanToThoseWhoWatchForGuardBrea
     EXPECT_GE(wins(75, {.answers = {Read}}), 36) << "a player who looks each time";
 }
 
-// Both players know only the words on the screen, and follow nine in ten. `fight_lab --player wordfighter` tells more.
+// Both players know only the advice on the screen, and follow it nine times in ten. The program `fight_lab --player
+// wordfighter` tells more.
 TEST(Opponent, AttackingWinsMoreThanOnlyFollowingTheAdvice) {
     using enum WordHands::Way;
     auto wins = [](const Opponent& opponent, WordHands::Way way) {
@@ -262,10 +263,10 @@ TEST(Opponent, AttackingWinsMoreThanOnlyFollowingTheAdvice) {
             EXPECT_GT(wins(opponent, Fights), wins(opponent, way) + 4) << opponent.difficulty << " " << int(way);
 }
 
-// The AI answers some light blows late. A player who reads the word for being open, and guards from then on, stops
-// these answers.
+// After a light blow that its guard has stopped, the AI sometimes waits before it strikes back. A player who guards
+// from then on stops these late answers.
 TEST(Opponent, AGuardStopsALateAnswerToALightBlow) {
-    constexpr int Late = 28, Most = 60;  // an answer counts as late between these frames after the blow
+    constexpr int Late = 28, Most = 60;  // an answer counts as late between these frames after the guarded blow
     struct Eyes : engine::Tracked {
         int frame = 0, opened = -1000, begun = 0, guarded = 0, hit = 0, atOnce = 0;
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
@@ -295,9 +296,9 @@ TEST(Opponent, AGuardStopsALateAnswerToALightBlow) {
     EXPECT_EQ(eyes.hit, 0);
 }
 
-// At low difficulty, a player who reads the word for being open, and then guards, stops nearly everything.
+// At low difficulty, a player who reads YOU ARE OPEN!, and then guards, stops nearly every blow.
 TEST(Opponent, LeavesAnOpenPlayerTimeToGuardAtLowDifficulty) {
-    constexpr int Reads = 21, Most = 60;  // frames after the word between which the player guards
+    constexpr int Reads = 21, Most = 60;  // frames after YOU ARE OPEN! appears between which the player guards
     struct Eyes : engine::Tracked {
         int told = 1000, guarded = 0, hit = 0;
         Eyes() {
@@ -325,7 +326,7 @@ TEST(Opponent, LeavesAnOpenPlayerTimeToGuardAtLowDifficulty) {
     EXPECT_LE(eyes.hit * 10, eyes.guarded);
 }
 
-// The screen advises to strike first once the player has leapt back from several blows that no guard stops.
+// The screen advises the player to strike first after leaping back from several blows that no guard stops.
 TEST(Opponent, StrikingFirstAsAdvisedStopsItsUnblockableBlow) {
     ObedientHands::Tally all{};
     for (unsigned seed = 1; seed <= 100; ++seed) {
@@ -339,9 +340,10 @@ TEST(Opponent, StrikingFirstAsAdvisedStopsItsUnblockableBlow) {
     EXPECT_EQ(word.untrue, 0);
 }
 
-// Waiting for the AI to open must be worth it, so it guards for a second at most if no blow comes. If it lowers the
-// guard too briefly for anybody to see, that counts as one guard. While the screen explains how to break the guard, it
-// stays up. A player who has shown a pattern may have to wait longer, but that happens in few fights.
+// Waiting until the AI lowers its guard must be worth it, so it guards for a second at most if no blow comes. If it
+// lowers the guard too briefly for anybody to see, that counts as one guard. While the screen explains how to break the
+// guard, the AI may guard for longer. A player who has shown a pattern may have to wait longer, too, but that happens
+// in few fights.
 TEST(Opponent, DoesNotStayInItsGuardForLong) {
     constexpr int seen = 15;
     struct Ear : engine::Tracked {
@@ -371,7 +373,7 @@ TEST(Opponent, DoesNotStayInItsGuardForLong) {
         longFights += longest > 60;
         EXPECT_LE(longest, 180);
     }
-    EXPECT_GT(guards, 50);  // guards of half a second, for which the player has to wait
+    EXPECT_GT(guards, 50);  // number of guards that have lasted for half a second
     EXPECT_LE(longFights, 6);
 }
 
@@ -392,7 +394,7 @@ TEST(Opponent, DoesNotWaitLongInFrontOfAGuard) {
     EXPECT_LE(longest, 60);
 }
 
-// Otherwise a fist would touch the robot without any effect.
+// If there were no reaction, a fist would touch the robot without any effect.
 TEST(Opponent, ShowsAReactionToEachHit) {
     struct Eyes : engine::Tracked {
         AnimationController* struck = nullptr;
@@ -455,7 +457,8 @@ TEST(Opponent, DoesNotRaiseItsGuardJustWhenThePlayerStrikes) {
 TEST(Opponent, ItsBlowsCanBeSeenComingAndAreNotTakenBack) {
     struct Eyes : engine::Tracked {
         int shown = 0, landed = 0, quickest = 1000, takenBack = 0;
-        bool wasFree = false, hasLanded = false;  // after a hit, the AI may break off its blow to guard
+        // `hasLanded`: after its blow has landed, the AI may break it off to guard.
+        bool wasFree = false, hasLanded = false;
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
         void See(AnimationController* fighter, CharacterState old, CharacterState now) {
             if (fighter->IsUserRobot()) {
@@ -485,7 +488,7 @@ TEST(Opponent, ItsBlowsCanBeSeenComingAndAreNotTakenBack) {
     EXPECT_EQ(eyes.takenBack, 0);
 }
 
-// A player couldn't guard a blow on the floor, or at the very moment when the fight begins.
+// While its robot lies on the floor, or just when the fight begins, a player couldn't guard.
 TEST(Opponent, DoesNotStrikeAtTheVeryBeginningNorAtAFallenRobot) {
     struct Eyes : engine::Tracked {
         int frame = 0, blows = 0, falls = 0, onFallen = 0, first = 1000;
@@ -511,7 +514,6 @@ TEST(Opponent, DoesNotStrikeAtTheVeryBeginningNorAtAFallenRobot) {
     EXPECT_EQ(eyes.onFallen, 0);
 }
 
-// These behaviours are about equally strong.
 TEST(Opponent, ItsBehavioursAreEquallyHardButFightDifferently) {
     struct Counts {
         int guards = 0, attacks = 0, heavy = 0, dodges = 0;
@@ -539,7 +541,8 @@ TEST(Opponent, ItsBehavioursAreEquallyHardButFightDifferently) {
     EXPECT_GT(ducking.dodges, 3 * defensive.dodges);
 }
 
-// A light robot strikes more often than a heavy one. A thinker pauses for longer, and then strikes several times.
+// A light robot strikes more often than a heavy one. A robot that fights thoughtfully pauses for longer, and then
+// strikes several times.
 TEST(Opponent, RobotsHaveARhythmOfTheirOwn) {
     struct Rhythm {
         float blows = 0, quick = 0, late = 0;

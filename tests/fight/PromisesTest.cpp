@@ -1,4 +1,5 @@
-// What a player is promised before a fight must have an effect in it. So the same blows are struck with and without it.
+// What the game promises a player before a fight, such as an ability or a bonus, must have an effect in the fight. So
+// each test strikes the same blows with and without it, and compares the results.
 #include <numeric>
 
 #include "Test.h"
@@ -93,7 +94,7 @@ TEST_F(Promises, EveryEnhancementOfANodeHasAnEffect) {
         *setup.enhancement = {type, 1.5f, eEnhancementPlayer::PLAYER};
         Begin(Robot(), setup);
         Effects all{one->m_HealthManager->FullHealth()};
-        // Covers each rarity, class and gender, and five shows.
+        // Tries opponents of each rarity, class and gender, and of five shows.
         for (int kind = 0; kind < Number(eRarity::MAX); ++kind) {
             CharacterDetails& opponent = *two->m_CharacterDetailsRef;
             opponent.m_characterRarity = eRarity(kind), opponent.m_IsMale = kind % 2;
@@ -111,7 +112,7 @@ TEST_F(Promises, EveryEnhancementOfANodeHasAnEffect) {
     }
 }
 
-// Two robots of one team. The first one has a synergy with the second.
+// The player's team has two robots. The second one gives the first one a bonus (a synergy).
 TEST_F(Promises, EverySynergyOfATeamHasAnEffect) {
     auto effects = [&](eCharStatTypeID stat) {
         auto robot = Plain(), mate = HeadlessFight::Robot();
@@ -137,8 +138,8 @@ TEST_F(Promises, EverySynergyOfATeamHasAnEffect) {
     }
 }
 
-// Tries each ability of the catalogue's three-star robots, while those that are always on run as well. The opponent
-// also tries all of its own abilities on them.
+// Tries each ability of the catalogue's three-star robots, while the robot's abilities that are always on run as well.
+// Then the opponent tries its own abilities, because some abilities only prevent those.
 TEST_F(Promises, EveryAbilityOfARobotHasAnEffect) {
     auto effects = [&](const Ptr<CharacterDetails>& catalogued, eCharacterAbility name, bool starts) {
         auto known = catalogued->Copy();
@@ -180,7 +181,7 @@ TEST_F(Promises, EveryAbilityOfARobotHasAnEffect) {
     EXPECT_GT(tried, 100);
 }
 
-// No robot of the catalogue has the first two of these abilities, but the developers may add one that does.
+// Tries three abilities. No robot of the catalogue has the first two, but the developers may add one that does.
 TEST_F(Promises, WeakenedCriticalHitsCostLessHealth) {
     using enum eCharacterAbility;
     auto lost = [&](eCharacterAbility name) {

@@ -14,7 +14,7 @@ struct QuickTime : testing::Test, engine::Tracked {
                                          [this](const std::string& key, eQTEType, Gesture) { heard += "+" + key; });
         QTEventManager::OnQTEStopped.Add(this, [this](const std::string& key) { heard += "-" + key; });
     }
-    // An event that is complete after five inputs.
+    // Begins a quick-time event that is complete after five inputs.
     void Begin(Gesture gesture, float lifeTime, float drain) {
         heard.clear();
         events.AddQTE({.m_QTEKey = "Test",
@@ -47,7 +47,7 @@ TEST_F(QuickTime, InputsFillTheBar) {
     EXPECT_FALSE(QTEventManager::IsActive());
     EXPECT_TRUE(events.Result());
     EXPECT_FLOAT_EQ(events.SpHealthDamageFactor(), 0.5f);
-    EXPECT_EQ(heard, "+Test");  // the display keeps the full bar for a moment
+    EXPECT_EQ(heard, "+Test");  // the end isn't reported yet, because the full bar is shown for a moment
     engine::RunFrames(32);
     EXPECT_EQ(heard, "+Test-");
 }
@@ -100,7 +100,7 @@ TEST_F(QuickTime, AnUnknownOrCancelledEventNeverBegins) {
     EXPECT_EQ(heard, "-SpecialMove1");
 }
 
-// A swipe keeps the axis in which it begins. Turning back begins a new one.
+// A swipe counts only along the axis in which it begins. Turning back begins a new swipe.
 TEST_F(QuickTime, OnlySwipesInTheAskedDirectionCount) {
     struct Case {
         std::vector<glm::vec2> moves;

@@ -70,11 +70,13 @@ TEST(Roster, EveryTriggerOfAnAbilityHappensToThePlayer) {
         Random::Game.Seed(unsigned(i));
         HeadlessFight({mine}, {other}, {}, FightHands::Human(unsigned(i), 0.6f)).Run(400);
     }
-    promised.erase(eAbilityTriggerType::FULL_ENERGY);  // needs a player who saves special moves up
+    // This trigger would need a player who saves energy up instead of using special moves.
+    promised.erase(eAbilityTriggerType::FULL_ENERGY);
     for (auto trigger : promised) EXPECT_TRUE(seen.contains(trigger)) << NameOf(trigger);
 }
 
-// One robot of the player's team prevents that energy is drained. The opponent prevents that others get stronger.
+// One robot of the player's team protects the whole team from losing energy. The opponent's ability prevents most
+// abilities that would strengthen the player's robots.
 TEST(Roster, LastingAbilitiesOfBothTeamsAffectATeamMateWhoComesIn) {
     auto robot = [](std::string_view name) {
         auto& known = CharMasterCollection::Instance().m_CharCollection;

@@ -37,7 +37,7 @@ struct Touching : testing::Test {
         one->Object().Add<RobotBody>(first);
         two->Object().Add<RobotBody>(second)->SetMirrored(true);
         one->transform().SetPosition({-distance / 2, 0, 0}), two->transform().SetPosition({distance / 2, 0, 0});
-        Step(20);  // until their bodies have made room for each other
+        Step(20);  // until the robots have made room for each other
     }
     void Step(int frames) {
         while (frames-- > 0) fight->Step();
@@ -162,8 +162,8 @@ TEST_F(Touching, ABlowReachesAnOpenRobotFromUpToThreeMetres) {
         }
 }
 
-// A quarter of a second before it lands, the fist must have moved far enough to be noticed in a small picture, too. A
-// person needs that long to guard. If the player's robot can't guard anyway, a smaller movement is enough.
+// A quarter of a second before a blow lands, the fist must have moved far enough to be noticed in a small picture, too.
+// A person needs that long to guard. If the player's robot can't guard anyway, a smaller movement is enough.
 TEST_F(Touching, TheBlowsOfTheAICanBeSeenInTimeToGuard) {
     std::set<std::string> robots;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) robots.insert(robot->m_prefabName);
@@ -182,7 +182,7 @@ TEST_F(Touching, TheBlowsOfTheAICanBeSeenInTimeToGuard) {
             one->m_isInStunAnim = i >= 10;
             if (isOutOfGuard) two->SetState(UpperBlock, 0.05f), Step(20);
             glm::vec2 left = hand(RobotSkeleton::LHand), right = hand(RobotSkeleton::RHand);
-            std::vector<float> moved;  // in each frame until the blow lands
+            std::vector<float> moved;  // how far a fist has moved, in each frame until the blow lands
             for (two->SetState(blow, 0.1f); two->SecondsUntilHit() > 0 && two->GetState() == blow; Step(1))
                 moved.push_back(std::max(glm::distance(hand(RobotSkeleton::LHand), left),
                                          glm::distance(hand(RobotSkeleton::RHand), right)));
@@ -214,7 +214,7 @@ TEST_F(Touching, ALeapBackAvoidsAnUnblockableBlow) {
 TEST_F(Touching, AGuardStopsBlowsAsLongAsItIsVisible) {
     int guarded = 0;
     for (CharacterState next : {Stance, Forward})
-        for (int frames = 1; frames < 6; ++frames) {  // frames since the guard was lowered
+        for (int frames = 1; frames < 6; ++frames) {  // frames from the end of the guard to the hit
             Begin("k7r", "k41", 1.5f);
             auto hand = [&] { return two->Get<RobotBody>()->Joint(RobotSkeleton::LHand)->transform.Position().y; };
             float low = hand();
@@ -232,7 +232,7 @@ TEST_F(Touching, AGuardStopsBlowsAsLongAsItIsVisible) {
     EXPECT_GT(guarded, 3);
 }
 
-// The player's guard works at once, even if the robot's arms were just hanging down.
+// The player's guard works at once, so its arms must be seen to rise at once, even if they were just hanging down.
 TEST_F(Touching, AGuardThatStopsABlowIsVisible) {
     Begin("k41", "k7r", 1.5f);
     std::swap(one, two);

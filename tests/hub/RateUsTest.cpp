@@ -20,7 +20,7 @@ TEST(RateUs, AsksAfterSomeFightsAndNotAgainAfterAnAnswer) {
     Ui ui;
     RateUsManager rating;
     rating.Load();
-    rating.UpdateBackendVars();  // nothing is set, so the configured values are used
+    rating.UpdateBackendVars();  // the service has set nothing, so the configured values are used
     rating.URL = "https://example.org";
     for (int i = 0; i < config.FightCountPerSessionForShow; ++i) {
         rating.CountFight(false, true);  // the player has given up
@@ -36,11 +36,11 @@ TEST(RateUs, AsksAfterSomeFightsAndNotAgainAfterAnAnswer) {
         bool last = asked == config.RateUsLaterCount;
         EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelButtonLeft"),
                   Localize(last ? "k_BUTTON_NO_THANKS" : "k_BUTTON_MAYBE"));
-        if (asked == 0) EXPECT_TRUE(PopupManager::Instance->AttemptClosePopup());  // the back key
+        if (asked == 0) EXPECT_TRUE(PopupManager::Instance->AttemptClosePopup());  // as the back key does
         else ui.Press("PanelPopupYesNo", "OnButton_Left");
         engine::RunFrames(30);
         EXPECT_FALSE(rating.ShowPopup()) << "the player has just postponed it";
-        // Once, the clock was ahead and is corrected.
+        // After the second time, the clock goes back by a day, as if it had been ahead before.
         GameClock::SetTest(now += asked == 1 ? -86400 : config.TimePeriodForNextShowInSeconds);
     }
     EXPECT_FALSE(rating.ShowPopup());

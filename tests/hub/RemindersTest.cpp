@@ -43,7 +43,7 @@ protected:
         setenv("TZ", zone, 1);
         tzset();
     }
-    std::int64_t Delay(Type type) {  // 0: no reminder
+    std::int64_t Delay(Type type) {  // seconds until the reminder; 0: there is none
         auto& all = LocalPushNotificationManager::Instance->scheduled;
         return all.contains(type) ? all[type].time - GameClock::Seconds() : 0;
     }
@@ -84,7 +84,7 @@ TEST_F(Reminders, AppearWhenAFreeLootCaseIsAvailable) {
     EXPECT_EQ(Delay(Type::GACHA_24HR), 24 * 3600);
 }
 
-// Reminders wait until the morning, when the items may have expired.
+// At night, reminders wait until the morning. By then, the items may have expired.
 TEST_F(Reminders, MentionTheStashOnlyIfItemsAreAboutToExpire) {
     auto& stash = *PlayerData::Instance->m_PlayerInventory->m_StashInventory;
     struct Case {
@@ -95,7 +95,7 @@ TEST_F(Reminders, MentionTheStashOnlyIfItemsAreAboutToExpire) {
         const std::int64_t now = Noon + (c.hour - 12) * Hour;
         GameClock::SetTest(now);
         stash.Clear();
-        // Expires in a month.
+        // This item expires only in a month, so it needs no reminder.
         stash.AddItemsToStash(Make<OwnedItem>(Thing{eItemCategory::BOOSTS, eBoostID::XP_BOOST_1}));
         stash.AddItemsToStash(Make<OwnedItem>(Thing{eItemCategory::BOOSTS, eBoostID::XP_BOOST_1}), now + c.left * Hour);
         stash.UpdateStashItems();
@@ -122,7 +122,8 @@ TEST_F(Reminders, AppearWhenTheDefenceTeamsRewardIsReady) {
 TEST_F(Reminders, MentionGiftsOnlyWhileTheyCanBeClaimed) {
     constexpr std::int64_t Hour = 3600;
     struct Case {
-        std::int64_t hour, left, delay;  // `left` 0: it doesn't expire
+        // Hour of the day, hours until the gift expires (0: never), hours until the reminder (0: none).
+        std::int64_t hour, left, delay;
     };
     for (Case c : {Case{12, 3, 0}, {12, 6, 4}, {21, 8, 0}, {21, 0, 4}}) {
         const std::int64_t now = Noon + (c.hour - 12) * Hour;
@@ -138,7 +139,7 @@ TEST_F(Reminders, PromiseADailyRewardOnlyIfThereIsANextOne) {
         "DailyRewardSetDataCollection": [{"StartDate": "2027-01-14", "SetDataCollection": [
             {"RewardsList": [{"RewardItem": {"m_quantity": 1}}, {"RewardItem": {"m_quantity": 2}}]}]}]})")
                     .Or({});
-    GameClock::SetTest(Noon);  // the 15th
+    GameClock::SetTest(Noon);  // noon on 15 January 2027
     for (auto [end, delay] : {std::pair("2027-01-17", 12 * 3600), {"2027-01-16", 0}}) {
         data.DailyRewardSetDataCollection[0].EndDate = end;
         auto calendar = Make<QV_DailyRewardManager>("RewardData_Month", data, "");

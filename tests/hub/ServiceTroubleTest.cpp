@@ -98,7 +98,8 @@ TEST_P(WithTrouble, ANewPlayerCanFightWithoutAWorkingService) {
     EXPECT_TRUE(Fights()) << "the first fight must start again, because he hasn't won it";
 }
 
-// The player sees a message, and can go on when the service is back.
+// After an error, the player sees a message, and can go on when the service is back. If the service is only slow, there
+// is no error.
 TEST_P(WithTrouble, APlayerWithAnAccountCanTryAgainAfterAnError) {
     Settings::SetInt("EulaAccepted", 1);
     QV_AsyncMultiplayer::SaveLogin("Rusty", "", QV_Login_Type::UserName);

@@ -41,7 +41,7 @@
 
 class AllianceCalls : public BackendFixture {
 protected:
-    // All shared data of an alliance, as a member reads them.
+    // Reads all shared data of an alliance, as this user may see them. Returns the error code, or an empty text.
     static std::string Read(const std::string& clan, const UserId& user, TextMap& shared) {
         auto answer = Asked(GetClanSavedData{clan, user});
         shared.clear();
@@ -109,7 +109,7 @@ TEST_F(AllianceCalls, EventsAndAlliancesGoOnAfterTheClockWasAhead) {
     ASSERT_GT(events, 0);
     now -= 30 * Day, hearOfToday();
     int allEvents = 0, allDeeds = 0;
-    for (int day = 0; day < 21 && (!allEvents || !allDeeds); ++day)  // depends on chance
+    for (int day = 0; day < 21 && (!allEvents || !allDeeds); ++day)  // on some days, nothing may happen
         now += Day, hearOfToday(), allEvents += events, allDeeds += deeds;
     EXPECT_GT(allEvents, 0);
     EXPECT_GT(allDeeds, 0);
@@ -273,7 +273,7 @@ TEST_F(AllianceCalls, BotsJoinANewAllianceAndAnswerInvitations) {
         EXPECT_EQ(member->clanRole, member->userName == "ana" ? ClanRole::owner : ClanRole::member);
 
     auto ben = NewUser("ben");
-    auto moles = NewClan(ben, "Moles", "closed");  // nobody joins without an invitation
+    auto moles = NewClan(ben, "Moles", "closed");  // players can only join if ben invites or accepts them
     std::vector<UserId> invited;
     for (int level = 1; level < 40 && invited.size() < 15; ++level) {
         SearchProfiles call;
@@ -366,7 +366,7 @@ TEST_F(AllianceCalls, ResettingAnOldMembershipKeepsTheNewOne) {
     EXPECT_EQ("", RoleOf(*owls, "ben"));
 }
 
-// A player's game tells others how many invitations are open. For bots, the service does so.
+// A player's game publishes how many invitations it hasn't answered yet. For bots, the service does so.
 TEST_F(AllianceCalls, BotsAnswerRepeatedInvitations) {
     auto ana = NewUser("ana");
     auto others = Asked(SearchClans::Where({{"membership", "open"}}));
@@ -382,7 +382,7 @@ TEST_F(AllianceCalls, BotsAnswerRepeatedInvitations) {
     }
 }
 
-// A player's game writes his alliance into his profile, but he may be offline.
+// A player's game writes his alliance into his profile. If he is offline, the service must correct it there.
 TEST_F(AllianceCalls, FriendsSeeAPlayersPresentAlliance) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     auto wolves = NewClan(ana, "Wolves", "open");
@@ -524,12 +524,12 @@ TEST_F(AllianceCalls, MembersShareATreasuryAndDataThatOneOfThemCanLock) {
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", read(eve));
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", write(eve, {{"c", "4"}}));
 
-    // The treasury: all members give, leaders spend. What they buy is saved exactly when it is paid.
+    // All members can pay into the treasury, but only leaders can spend. A purchase is saved only if it is paid.
     auto credit = [&](const UserId& user, const char* id) {
         return Asked(CreditClanWallet{wolves->id, user, {{"currency_2", 500}}}, id).Error().err_str;
     };
     EXPECT_EQ("", credit(ben, "gift-1"));
-    EXPECT_EQ("", credit(ben, "gift-1"));  // a repeated request
+    EXPECT_EQ("", credit(ben, "gift-1"));  // a repeated request, which must not count again
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", credit(eve, "gift-2"));
     EXPECT_EQ("E_WALLET_AMOUNT", write(ana, {{"d", "too dear"}}, {{"currency_2", 501}}));
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", write(ben, {{"d", "not his"}}, {{"currency_2", 1}}));
@@ -662,7 +662,8 @@ TEST_F(AllianceCalls, AlliancesCompeteInGroupsIfTheEventHasThem) {
     ASSERT_GE(members->global.size(), 2u);
     EXPECT_EQ(members->global[1]->userName, "ana");
 
-    // A player leaves the alliance, and then fetches the reward that he has won there.
+    // After the event, ben leaves the alliance. He must still be in its group, to fetch the reward that he has won
+    // there.
     now = season["end_time_timestamp"].Long() + 60;
     ASSERT_EQ("", Word(LeaveClan{{owls->id, ben}}));
     EXPECT_EQ((*join(ben, "")->segment)->id, group.id);
@@ -874,7 +875,8 @@ TEST_F(AllianceCalls, PointsStayWithTheAllianceForWhichTheyWereWon) {
     EXPECT_EQ(own(ben, 0), 13);
 }
 
-// The event is fought in sets. The leader is a player, so no bot opens a set.
+// In this event, members win points only after the leader has opened a set of maps. The leader is a player here, so no
+// bot opens one.
 TEST_F(AllianceCalls, BotsWinNoPointsBeforeTheFirstSet) {
     Json siege = Running("The Siege");
     for (; siege["end_time_timestamp"].Long() < now + 6 * 86400; siege = Running("The Siege")) now += 86400;
@@ -898,7 +900,8 @@ TEST_F(AllianceCalls, BotsWinNoPointsBeforeTheFirstSet) {
     EXPECT_GT(score(), 50);
 }
 
-// A duel that still lasts two days, with its two leaderboards.
+// A duel between two alliances that lasts for at least two more days. It has a leaderboard for alliances and one for
+// their members.
 struct DuelCalls : AllianceCalls {
     void SetUp() override {
         AllianceCalls::SetUp();
@@ -931,14 +934,14 @@ struct DuelCalls : AllianceCalls {
 
 TEST_F(DuelCalls, AnAlliancesPointsAreTheSumOfAllItsMembersPoints) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
-    Win(ben, "+5");  // in no alliance yet
+    Win(ben, "+5");  // ben is in no alliance yet, so these points count for none
     auto owls = NewClan(ana, "Owls", "open");
     ASSERT_EQ("", Word(Joining(*owls, ben)));
     Win(ana, "+7");
     EXPECT_EQ(Together(ana), 7);
     Win(ben, "+40");
     ASSERT_EQ("", Word(RemoveClanMember{{{owls->id, ana}, ben}}));
-    Win(ben, "+80");  // a fight that Ben had begun before
+    Win(ben, "+80");  // as if ben had begun this fight before he was removed
     EXPECT_EQ(Together(ana), 47) << "his earlier points must stay with the alliance";
     EXPECT_EQ(Members(ana)["ben"], 40);
     ASSERT_EQ("", Word(Joining(*owls, ben)));
@@ -947,7 +950,7 @@ TEST_F(DuelCalls, AnAlliancesPointsAreTheSumOfAllItsMembersPoints) {
     EXPECT_EQ(Members(ben)["ben"], 60);
 
     std::string machine;
-    for (; machine.empty() && now < end; now += 3600)  // a bot joins and wins points
+    for (; machine.empty() && now < end; now += 3600)  // waits until a bot has joined and won points
         for (auto& [name, points] : Members(ana))
             if (name != "ana" && name != "ben") machine = name;
     ASSERT_NE(machine, "");
@@ -1034,7 +1037,8 @@ TEST_F(DuelCalls, PointsCountTwiceForTheAllianceThatIsBehind) {
         wins[wasBehind] += won > 0;
         duelBefore = duelNow, seasonBefore = seasonNow;
     }
-    EXPECT_GT(wins[true] + wins[false], 0);  // sometimes one alliance leads from beginning to end
+    // One of the two may be 0, because sometimes one alliance leads from beginning to end.
+    EXPECT_GT(wins[true] + wins[false], 0);
 }
 
 TEST_F(AllianceCalls, TheRankingOfAlliancesContainsThePlayersOwn) {
@@ -1079,7 +1083,7 @@ TEST_F(AllianceCalls, ASetHasAMapForTheStrongestPlayerAndOneForTheOthers) {
     std::vector<int> first, others;
     for (int level : {12, 30, 45, 66}) {
         ASSERT_TRUE(Asked(UpdateProfileScores{.user = ana, .scores = {{"level", std::to_string(level)}}}));
-        now += 5 * 3600;  // time for the next set
+        now += 5 * 3600;  // time for the bots to open the next set of maps
         TextMap shared;
         ASSERT_EQ("", Read(largest->id, ana, shared));
         auto siege = std::ranges::find_if(

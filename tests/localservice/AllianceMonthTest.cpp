@@ -1,4 +1,4 @@
-// Weeks in small and large alliances, as seen by a member.
+// Tests several weeks in small and large alliances, as a member sees them.
 #include <algorithm>
 #include <map>
 #include <set>
@@ -30,7 +30,7 @@ protected:
         Amounts wallet;
         std::set<std::string> begun;  // events whose beginning was reported
         int duels = 0;                // number of reported duels
-        int won = 0;                  // what was reported on this day: beaten opponents, finished sets and wars
+        int won = 0;  // number of reports on this day about beaten opponents, and about finished wars and sets of maps
     };
 
     Alliance Enter(const std::string& name) {
@@ -40,7 +40,7 @@ protected:
         one.id = found->clans[0]->id;
         auto joined = Asked(JoinClan{{one.id, one.member}});
         for (int days = 0; !joined && joined.Error().err_str == "E_GROUP_MEMBERSHIP_FULL" && days < 60; ++days) {
-            now += Day;  // some member will leave
+            now += Day;  // waits for a day, because some member will leave
             joined = Asked(JoinClan{{one.id, one.member}});
         }
         EXPECT_TRUE(joined) << joined.Error().Message();
@@ -81,7 +81,7 @@ protected:
                        activity->activityType == ActivityType::CLAN_EVENT_END;
         }
     }
-    // The treasury's change since the last visit must equal the sum of its bookings.
+    // Checks that the treasury has changed by the sum of its bookings since the day before.
     void Audit(Alliance& one) {
         auto wallet = Asked(GetClanWallet{one.id});
         ASSERT_TRUE(wallet);
@@ -100,18 +100,19 @@ TEST_F(AllianceMonth, EveryAllianceWinsSomethingEachDayAndItsBookingsAddUp) {
     std::vector<Alliance> alliances;
     for (const char* name : {"Sparks & Sons", "Nachtschicht", "Moonlight Foundry"}) alliances.push_back(Enter(name));
     ASSERT_FALSE(HasFailure());
-    for (Alliance& one : alliances)  // days may have passed until the last alliance had room
-        one.wallet = Asked(GetClanWallet{one.id})->currencies;
+    // Reads the treasuries again, because days may have passed until the last alliance had room.
+    for (Alliance& one : alliances) one.wallet = Asked(GetClanWallet{one.id})->currencies;
     std::set<std::string> before, begun, last;
     Prizes(before);
     for (int day = 0; day < 28; ++day) {
         SCOPED_TRACE(day);
         now += Day;
-        // Events of the last day may not have been reported yet, such as a war without a rival.
+        // `begun` leaves out the events of the final day, because they may not be in the alliances' news yet, such as a
+        // war without a rival.
         begun.merge(last), last.clear();
         EXPECT_GT(Prizes(last), 0);
         auto isSeason = [](auto& league) { return league.starts_with("20"); };
-        bool rests = std::ranges::none_of(last, isSeason);  // there is a day between two seasons
+        bool rests = std::ranges::none_of(last, isSeason);  // true on the day between two seasons
         for (Alliance& one : alliances) {
             Hear(one), Audit(one);
             bool hasWon = std::exchange(one.won, 0) > 0;
@@ -159,10 +160,10 @@ TEST_F(AllianceMonth, TheResultOfADuelIsKeptIfNobodyWasOnlineAtItsEnd) {
 TEST_F(AllianceMonth, NewsAboutRobotsAgreesWithTheMembersPages) {
     using enum eAllianceActivityCustomMessageState;
     Alliance one = Enter("Moonlight Foundry");
-    std::map<std::string, int> ranks;  // by member and robot
+    std::map<std::string, int> ranks;  // the rank in the latest news, by member and robot
     for (int day = 0; day < 14; ++day) {
         now += Day;
-        StartService();  // bots must keep their progress over restarts
+        StartService();  // restarts the service, because bots must keep their progress
         Point(service->BackendUrl());
         auto answer = Asked(GetClanActivities{one.id, now - Day, 0, 500});
         ASSERT_TRUE(answer);
@@ -209,7 +210,7 @@ TEST_F(AllianceMonth, NewsAboutAPlayerAgreesWithHisPage) {
     const auto members = *Asked(GetClanMembers{one.id});
     for (auto& member : members) players.push_back(member->userName);
     for (int i = 0; i < 16; ++i) players.push_back(fmt::format("Bot_{:02}", i));  // most of them are in no alliance
-    std::map<std::string, int> ranks;                                             // by player and robot, from 1
+    std::map<std::string, int> ranks;  // ranks on the players' pages, by player and robot; the lowest is 1
     std::set<std::string> told;
     auto nameOf = [](const std::string& player, const SquadInfo& robot) {
         return fmt::format("{} {} {}", player, Number(robot.ID), Number(robot.Rarity));

@@ -72,9 +72,9 @@ TEST_F(EventCalendar, EachDayHasEventsAndEachRoundOfAnEventHasItsOwnId) {
             EXPECT_GT(league["time_remaining"]["total_seconds"].Long(), 0);
         }
     }
-    EXPECT_EQ(
-        ids.size(),
-        30 + 7 * 5 + 2 + 3 + 35 + 3 * 3u + 9 + 6 + 2 + 6 + 3 + 2);  // seasons and their goals change once in this time
+    EXPECT_EQ(ids.size(),
+              // Rounds of all events in these 35 days; seasons and their goals change once.
+              30 + 7 * 5 + 2 + 3 + 35 + 3 * 3u + 9 + 6 + 2 + 6 + 3 + 2);
     EXPECT_GE(pauses, 1);
     EXPECT_EQ(maps.size(), 6 + 5 * 4 + 3 * 3u + 2);  // most events have a different map each time
 
@@ -111,7 +111,7 @@ TEST_F(EventCalendar, AnEventWithALocationTakesPlaceNearThePlayer) {
         const char* zone;
         const char* city;
         double latitude, longitude;
-        engine::Place::Position otherEnd;  // the far end of the zone: Miami, Tweed Heads, Kashgar
+        engine::Place::Position otherEnd;  // a place at the far end of the time zone: Miami, Tweed Heads, Kashgar
     };
     for (const Case& c : {Case{"America/New_York", "New York", 40.714, -74.006, {25.76, -80.19}},
                           {":Australia/Sydney", "Sydney", -33.867, 151.217, {-28.18, 153.54}},
@@ -151,7 +151,7 @@ TEST_F(EventCalendar, ListsOfEventsAreSortedAndLimited) {
     EXPECT_GE(over.back()["end_time_timestamp"].Long(), now - 2 * Day);
 }
 
-// A player who comes back after weeks still has this rank.
+// A player who comes back weeks after the event still has the same rank.
 TEST_F(EventCalendar, ARankOnALeaderboardIsFinalWhenTheEventEnds) {
     now = Monday + 4 * Day;
     ASSERT_TRUE(SignUp("ana"));
@@ -193,7 +193,7 @@ TEST_F(EventCalendar, ARankOnALeaderboardIsFinalWhenTheEventEnds) {
     int early = place();
     now = league["end_time_timestamp"].Long();
     int atTheEnd = place();
-    EXPECT_GT(atTheEnd, early);  // the bots have gone on until the end
+    EXPECT_GT(atTheEnd, early);  // the player's rank has got worse, because the bots have played until the end
     auto all = Asked(GetBoard::Own(board, 50, {{"user.segment.segment_id", group["segment_id"].Text()}}));
     ASSERT_TRUE(all && (*all)->global.size() == 20);
     int first = 0, last = 0;

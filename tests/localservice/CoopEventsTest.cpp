@@ -18,7 +18,7 @@ protected:
 };
 
 // Each player always reports his total damage. Whatever is lost, late or repeated, all damage must count once in the
-// end, and one player must have beaten the opponent.
+// end. If it is enough, the service must name one player as the one who has beaten the opponent.
 TEST_F(CoopEvents, DamageOfTwoPlayersCountsOnceOverAFaultyConnection) {
     const std::string league = Together();
     const UserId players[]{NewUser("ana"), NewUser("ben")};
@@ -97,5 +97,5 @@ TEST_F(CoopEvents, BotsFightWhileThePlayersAreAway) {
         before = total, down = fallen;
     }
     EXPECT_GE(down, 3);
-    EXPECT_EQ(Asked(PlayTogether{league, NewUser("eve")}).Error().err_str, "E_NO_TARGETS");  // too late
+    EXPECT_EQ(Asked(PlayTogether{league, NewUser("eve")}).Error().err_str, "E_NO_TARGETS");  // the event is over
 }

@@ -52,13 +52,13 @@ protected:
     static std::string Word(const Call& call) {
         return Asked(call).Error().err_str;
     }
-    // The answer to a score for the leaderboard of the most wins.
+    // Sends a score for the leaderboard of the most wins, and returns the status in the service's answer.
     std::string TellWins(const std::string& body) {
         HttpRequest score = HttpRequest::PostJson(service->Address() + "/leaderboard/submitScoreQV", body);
         PlayerKey::AddTo(score, {service->Address()});
         return Json::Parse(Http::SendAndWait(score).Text()).Or({})["status"].Text();
     }
-    // The id of an event with this word in its plan. Lets days pass until one runs.
+    // Returns the id of an event with this word in its plan. Lets days pass until one runs.
     std::string IdOf(const char* word) {
         for (int days = 0; days < 30; ++days, now += 86400) {
             const std::string running =
@@ -73,7 +73,7 @@ protected:
     UserId ana, eve;
 };
 
-// A connection to the chat that sends any line.
+// A connection to the chat that can send any line, even one that the game would never send.
 class ChatLines {
 public:
     explicit ChatLines(const ChatConnectionInfo& info)
@@ -165,7 +165,7 @@ TEST_F(ForgedCalls, ALeadersOutdatedRecordDoesNotUndoTheDamageByMembers) {
     EXPECT_EQ(write(ana, ""), 0) << "a leader can delete the record";
 }
 
-// A member claims that an event ended long ago, so that the service deletes what the alliance has done in it.
+// A member claims that an event ended long ago. The service must not delete what the alliance has done in it.
 TEST_F(ForgedCalls, NoMemberCanMakeTheServiceDeleteTheDataOfAnEvent) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
@@ -201,7 +201,8 @@ TEST_F(ForgedCalls, NoMemberCanMakeAnOpponentInvincible) {
     }
 }
 
-// Games look in these records for nodes where another member is fighting, and let nobody else in.
+// The shared records name the nodes where members are fighting, and games let nobody else in there. So a false record
+// could block a node.
 TEST_F(ForgedCalls, NoMemberCanBlockANodeForOthers) {
     const std::string siege = IdOf("EVENT_SET"), war = IdOf("ALLIANCE_WAR");
     PlayerKey::SetForTests("ana");
@@ -377,7 +378,7 @@ TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
     EXPECT_LE(eves, 30);
 }
 
-// Names that players can't tell apart belong to one player, wherever the game shows them.
+// Names that players can't tell apart must not belong to different players, wherever the game shows them.
 TEST_F(ForgedCalls, NobodyCanTakeANameThatLooksLikeAnotherPlayers) {
     At("AnaVolt"), At("Coco"), PlayerKey::SetForTests("eve");
     const TextMap disguises[] = {
@@ -391,9 +392,9 @@ TEST_F(ForgedCalls, NobodyCanTakeANameThatLooksLikeAnotherPlayers) {
         {{"first_name", "Two\nLines"}},
         {{"first_name", "AnaV0lt"}},                   // a zero, which is drawn like a capital o
         {{"first_name", "An\u00e4Volt"}},              // accents are easily overlooked
-        {{"first_name", "\uff21naVolt"}},              // another form of the same letter
+        {{"first_name", "\uff21naVolt"}},              // a wide form of the letter A
         {{"first_name", "AnaV\u0585lt"}},              // an Armenian letter
-        {{"first_name", "AnaVo\u217ct"}},              // a Roman numeral
+        {{"first_name", "AnaVo\u217ct"}},              // a Roman numeral instead of an l
         {{"first_name", "\ua4da\ua4f3\ua4da\ua4f3"}},  // Lisu letters, which are all drawn like Latin capitals
     };
     for (const TextMap& disguise : disguises) {
@@ -501,7 +502,7 @@ TEST_F(ForgedCalls, NobodyCanUseUpAllConnectionsOfTheChat) {
     EXPECT_TRUE(ChatLines(anas, anas.auth.nick).Hears(" 001 "));
 }
 
-// The service works for each room in which somebody is.
+// Each room with somebody in it costs the chat's service work, so a player can't enter any number of them.
 TEST_F(ForgedCalls, NobodyCanEnterAnyNumberOfRooms) {
     PlayerKey::SetForTests("eve");
     auto pack = Asked(CreateClan{eve, {{"tag", "Pac"}}, {{"name", "The Pack"}}});
@@ -535,7 +536,7 @@ TEST_F(ForgedCalls, AMachineCanUseAnAccountOnlyBetweenSigningInAndOut) {
     EXPECT_FALSE(ChatLines(info, info.auth.nick).Hears(" 001 "));
 }
 
-// A visitor has made an account at ana's machine by mistake, with her progress, and has signed in to it at home.
+// By mistake, a visitor has made an account for ana's progress at her machine, and has signed in to it at home.
 TEST_F(ForgedCalls, APlayerCanTakeProgressBackFromAVisitorsAccount) {
     auto isIn = [this](const char* machine) {
         PlayerKey::SetForTests(machine);
@@ -623,7 +624,7 @@ TEST_F(ForgedCalls, AnAccountOpensNoProfileThatOnlyHasItsNumberAsAName) {
     EXPECT_EQ(Word(GetSavedData{victim}), "E_NOT_YOURS");
 }
 
-// Cheats on other machines type wrong passwords.
+// Cheats on other machines may type wrong passwords, but the player must still be able to sign in.
 TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
     PlayerKey::SetForTests("ana");
     const SocialAccount own = *Asked(CreateSocial{"AnaVolt", "a long one"});
@@ -687,7 +688,7 @@ TEST_F(ForgedCalls, ARequestAboutTooManyPlayersIsRefused) {
     EXPECT_EQ(Asked(SendGifts{eve, gifts, std::vector<UserId>(100, ana)}).Error().err_code, -40);
 }
 
-// A short text can hold very many messages when it is packed.
+// A short compressed text can hold very many messages.
 TEST_F(ForgedCalls, PackedMessagesKeepNobodyWaiting) {
     const std::string message = engine::PrintJson(
         Json::Object({{"timeStamp", std::to_string(now * 1000)}, {"data", R"({"PlayerName": "Nobody"})"}}).Print());
@@ -701,7 +702,7 @@ TEST_F(ForgedCalls, PackedMessagesKeepNobodyWaiting) {
     EXPECT_LT(engine::Time::Wall() - begin, 3) << "seconds in which nobody else is answered";
 }
 
-// All players' games load these texts.
+// The games of other players load these texts, so their size is limited.
 TEST_F(ForgedCalls, TooLargeTextsForOthersAreRefused) {
     PlayerKey::SetForTests("eve");
     const std::string large(2 << 20, 'x');
@@ -722,7 +723,8 @@ TEST_F(ForgedCalls, TooLargeTextsForOthersAreRefused) {
     EXPECT_LT(written, 10);
 }
 
-// The service keeps its last answers, so that a repeated call gets the same one.
+// The service keeps its last answers, so that a repeated call gets the same answer. Large answers must not fill its
+// file.
 TEST_F(ForgedCalls, LargeAnswersDoNotFillTheServicesFile) {
     const std::string file = TestFolder() + "/answers.jsonl";
     auto start = [&] {
@@ -737,7 +739,7 @@ TEST_F(ForgedCalls, LargeAnswersDoNotFillTheServicesFile) {
     ASSERT_TRUE(pack);
     for (int i = 0; i < 11; ++i)
         ASSERT_TRUE(Asked(UpdateClanSavedData((*pack)->id, eve, {{"map", std::string(900'000, char('a' + i % 26))}})));
-    start();  // writes the file anew
+    start();  // a restart of the service writes its file anew
     EXPECT_LT(Files::Read(file).Or({}).size(), 10'400'000u);
 }
 
@@ -768,4 +770,33 @@ TEST_F(ForgedCalls, LongListsKeepNobodyWaiting) {
     (void)Asked(UpdateClanSavedData((*pack)->id, eve, {{PersistantDataKey, engine::PrintJson(wars)}}));
     EXPECT_TRUE(Asked(UpdateClan{{(*pack)->id, eve}, names, {}}).IsRefused());
     EXPECT_LT(engine::Time::Wall() - begin, 3) << "seconds in which nobody else is answered";
+}
+
+TEST_F(ForgedCalls, OneMemberCannotPushOutWhatOthersWrite) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const ClanCall own{(*wolves)->id, ana};
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{own.clanId, eve}}));
+    int news = 0;
+    for (int i = 0; i < 100; ++i) news += bool(Asked(PostClanActivity{{own.clanId, eve}, "CLAN_MSG", {{"tag", "x"}}}));
+    EXPECT_LT(news, 50);
+    Asked(UpdateClan{{own.clanId, eve}, {{"_custom_x", std::string(99'000, 'x')}}, {}}).IsRefused();
+    PlayerKey::SetForTests("ana");
+    EXPECT_TRUE(Asked(UpdateClan{own, {{"tag", "Pack"}, {"country", std::string(5'000, 'x')}}, {}}));
+}
+
+TEST_F(ForgedCalls, ScoresForUnknownEventsAreNotKept) {
+    const std::string file = TestFolder() + "/scores.jsonl";
+    Http::Close();
+    service.reset();
+    service = std::make_unique<LocalService>(LocalService::Options{.file = file, .isShared = true});
+    Point(service->BackendUrl());
+    eve = At("eve");
+    auto size = [&] { return Files::Read(file).Or({}).size(); };
+    const std::size_t before = size();
+    for (int i = 0; i < 50; ++i)
+        ASSERT_TRUE(Asked(UpdateProfileScores{eve, fmt::format("{}", i), {{std::string(1500, 'x'), "1"}}}));
+    EXPECT_LT(size() - before, 400'000u);
 }

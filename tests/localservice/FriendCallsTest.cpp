@@ -133,7 +133,7 @@ TEST_F(FriendCalls, FriendRequestsCanBeAcceptedAndRefused) {
     EXPECT_TRUE(FriendsOf(eve).empty());
     EXPECT_FALSE(HasNews(eve, OBMsgType::MSG_TYPE_USER_ACTION)) << "a refusal must not be reported";
 
-    EXPECT_EQ(AskBy(ben, eve) + AskBy(eve, ben), 2);  // two players who ask each other
+    EXPECT_EQ(AskBy(ben, eve) + AskBy(eve, ben), 2);  // two players who ask each other become friends
     EXPECT_EQ(FriendsOf(eve), Names{"ben"});
     ASSERT_TRUE(Asked(Unfriend{ana, true, {{"username", "ben"}}}));
     EXPECT_TRUE(FriendsOf(ana).empty());
@@ -174,8 +174,7 @@ TEST_F(FriendCalls, FriendsCanReadAPlayersActivities) {
     EXPECT_TRUE(Asked(GetActivityInbox{{ana}})->activities.empty());
 }
 
-// A player who is alone on his machine has a few friends after some days: bots that he has fought. They don't ask too
-// often.
+// Bots that a player has fought sometimes ask to be friends. After some days he has a few friends, but not too many.
 TEST_F(FriendCalls, BotsAnswerFriendRequestsAndSometimesSendThem) {
     auto ana = NewUser("ana");
     EXPECT_TRUE(RequestsFor(ana).empty());
@@ -256,7 +255,7 @@ TEST_F(FriendCalls, EachFriendGivesAnItemOnceEvenIfAnAnswerIsLost) {
         return gift;
     };
     EXPECT_TRUE(Asked(giving(eve)).IsRefused()) << "eve is no friend";
-    now += 3600 + 20;  // some seconds after the end, the request is still answered
+    now += 3600 + 20;  // a request can still be answered some seconds after its end
     for (int times = 0; times < 3; ++times) EXPECT_TRUE(Asked(giving(ben), "the same present"));
     EXPECT_TRUE(Asked(giving(ben), "another").IsRefused());
     EXPECT_EQ(held(), 1);
@@ -339,7 +338,7 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     close.sess_id = seenBy(ana)[0]->id, close.user = ben;
     ASSERT_TRUE(Asked(close));
     EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_SESSION_CLOSED));
-    auto readsWhy = [&](const char* why) {  // ana sees the result until she closes the challenge
+    auto readsWhy = [&](const char* why) {  // ana sees the result of a challenge until she closes it
         auto hers = seenBy(ana);
         close.user = ana, close.sess_id = hers.size() == 1 ? hers[0]->id : "";
         return hers.size() == 1 && hers[0]->result == why && Asked(close) && seenBy(ana).empty();
@@ -418,7 +417,8 @@ TEST_F(FriendCalls, ARepeatedRequestDoesNotCountAQuestTwice) {
     auto doneByBot = [] { return *Asked(GetUserQuests{{"username", "Bot_07"}})->at(0).progress.Find("tasks"); };
     const double before = doneByBot();
 
-    const std::string offered = TestFolder() + "/offered";  // the developers remove the quest from the calendar
+    // The developers remove the quest from the calendar, which is empty now.
+    const std::string offered = TestFolder() + "/offered";
     ASSERT_TRUE(Files::WriteWhole(offered + "/events.json", "[]"));
     StartService(offered);
     Point(service->BackendUrl());
@@ -517,7 +517,7 @@ TEST_F(FriendCalls, NoGameCanActForAnotherPlayer) {
     PlayerKey::SetForTests("");
 }
 
-// The program ended before it got the answer, and repeats the call later.
+// Ana's program may end before it gets the answer, and repeat the call later.
 TEST_F(FriendCalls, ARepeatedPaymentIsCreditedOnceDespiteManyCallsByOthers) {
     StartSharedService();
     PlayerKey::SetForTests("ana's game");
@@ -533,7 +533,7 @@ TEST_F(FriendCalls, ARepeatedPaymentIsCreditedOnceDespiteManyCallsByOthers) {
     PlayerKey::SetForTests("");
 }
 
-// A new machine opens the profile that is linked with the social account.
+// After a player has signed in to a social account on a new machine, that machine can open the linked profile.
 TEST_F(FriendCalls, ASocialAccountOpensTheProfileOnAnotherMachine) {
     StartSharedService();
     PlayerKey::SetForTests("at home");
@@ -572,7 +572,7 @@ TEST_F(FriendCalls, NewPlayersGetNoNumbersOfOthersIfADamagedFileHasLostTheCounte
     auto account = Asked(CreateSocial{"Ana Volt", "a long one"});
     ASSERT_TRUE(account && Asked(UpdateToken{{"fb", account->id}, account->token}));
     ASSERT_TRUE(Asked(UpdateProfile{ana, {{"fbid", account->id}}}));
-    StartService();  // writes each document to a line of its own
+    StartService();  // a restart writes the service's file anew, with each document on a line of its own
     Http::Close();
     service.reset();
     const std::string file = TestFolder() + "/service.jsonl";

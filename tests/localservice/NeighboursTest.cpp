@@ -79,13 +79,13 @@ TEST_F(Neighbours, MembersOfAnAllianceHaveDifferentNames) {
     Call(members.at(1).first, "Spanner"), Call(members.at(2).first, "Spanner 9"),
         Call(members.at(3).first, "Spanner P.");
     EXPECT_GE(nearlyAlike(), 2) << "as in worlds of older versions";
-    SeedClans(state);  // as at the next start
+    SeedClans(state);  // as the service does at its next start
     EXPECT_EQ(nearlyAlike(), 0);
 }
 
 TEST_F(Neighbours, AnAllianceIsDescribedWithEachFieldThatTheGameReads) {
     Clan clan = Clan::Find(state, Clan::All(state)[0]);
-    clan.record.Set("image_url", "picture");  // alliances of bots have none
+    clan.record.Set("image_url", "picture");  // the test needs a picture, which alliances of bots don't have
     const Json told = clan.Describe();
     for (std::string_view field : engine::fields::names<ClanDetails>)
         EXPECT_TRUE(field.starts_with("attributes.") || told.Has(field))
@@ -119,7 +119,8 @@ TEST_F(Neighbours, ChatLinesAreNotRepeatedBeforeAllWereUsed) {
 
 TEST_F(Neighbours, AReturningMemberIsGreetedAsSuch) {
     auto size = [&](auto& id) { return Clan::Find(state, id).Members().Members().size(); };
-    const std::string alliance = std::ranges::min(Clan::All(state), {}, size);  // must still have room after some hours
+    // The smallest alliance must still have room after some hours.
+    const std::string alliance = std::ranges::min(Clan::All(state), {}, size);
     std::string ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
     auto comes = [&] {
         Clan::Find(state, alliance).TakeIn(ana, "member", ana);
@@ -164,7 +165,7 @@ TEST_F(Neighbours, ABotWhoBecomesLeaderOpensNoEventSetsInThePast) {
     EXPECT_EQ(sets(), 1);
 }
 
-// The service must read the same files as the games.
+// The service must read the same files as the games, also those that the developers have changed.
 TEST_F(Neighbours, EventSetsUseTheMapAndDurationThatTheDevelopersOffer) {
     const std::string offered = state.offered = TestFolder() + "/offered";
     ASSERT_TRUE(Files::WriteWhole(offered + "/12_ProgressionData/PveEpisodes/AllianceEvent_New.txt",
@@ -186,7 +187,8 @@ TEST_F(Neighbours, EventSetsUseTheMapAndDurationThatTheDevelopersOffer) {
     EXPECT_EQ(sets.sets[0].m_EndTimeStamp - sets.sets[0].m_StartTimeStamp, 90 * 60);
 }
 
-// The service simulates later what has happened while nobody was online.
+// The service works out later what has happened while nobody was online. Bots must not act for an alliance before they
+// have joined it, or after they have left it.
 TEST_F(Neighbours, OnlyMembersActForAnAlliance) {
     std::string founder = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
     Clan::Found(state, founder, Json::Object({{"max_member_count", 30}}));
@@ -283,7 +285,8 @@ TEST_F(Neighbours, AFightDoesNotChangeABotsRobots) {
 TEST_F(Neighbours, BotsRobotsGrowWithTheirLevelAndMatchTheirNews) {
     auto mostAt = [](int level) { return level < 8 ? 750 : level < 12 ? 1600 : level < 16 ? 2700 : 5000; };
     std::map<std::string, PlayerProfileData> before;
-    const std::string met = state.FindAccount("username", "Bot_00");  // was seen by a player of a higher level
+    // As if a player of a higher level had met this bot with a strong robot.
+    const std::string met = state.FindAccount("username", "Bot_00");
     Reveal(state, met, "Tavro|STAR_4|1500|2|0|0", true);
     SeedClans(state);
     int risen = 0, robots = 0;
@@ -291,7 +294,7 @@ TEST_F(Neighbours, BotsRobotsGrowWithTheirLevelAndMatchTheirNews) {
         SimulateLoners(state);
         for (const std::string& id : Clan::All(state)) CatchUp(state, id);
         if (day % 4) continue;
-        if (day % 8) SeedClans(state);  // as at a restart of the game
+        if (day % 8) SeedClans(state);  // as at a restart of the service
         for (const std::string& number : state.Accounts()) {
             const PlayerProfileData page = PageOf(number), last = std::exchange(before[number], page);
             const std::string who = fmt::format("{} on day {}", DisplayNameOf(state, number), day);
@@ -347,7 +350,7 @@ TEST_F(Neighbours, BotFriendsKeepUpWithThePlayer) {
             record.attribs = Json::Object({{"username", name}, {"extras", page}});
             state.Keep(ana, record);
             SimulateFriends(state, ana), SimulateLoners(state);
-            SeedClans(state);  // as at a restart of the game
+            SeedClans(state);  // as at a restart of the service
         }
         for (const std::string& number : friends) {
             const float his = PageOf(number).GetTopCharacters(1)[0]->CharacterRating();
@@ -360,7 +363,7 @@ TEST_F(Neighbours, BotFriendsKeepUpWithThePlayer) {
 TEST_F(Neighbours, ABotsProgressIsReportedInOrder) {
     const std::string who = state.FindAccount("username", "Bot_00");
     Random chance = ChanceOf("rise");
-    ASSERT_TRUE(Achieve(state, {who}, now - 3600, chance));  // simulated for a friend
+    ASSERT_TRUE(Achieve(state, {who}, now - 3600, chance));  // as when the service simulates the bot for a friend
     EXPECT_FALSE(Achieve(state, {who}, now - 7200, chance)) << "simulated for the alliance, up to an earlier time";
     EXPECT_TRUE(Achieve(state, {who}, now, chance));
 }
@@ -395,7 +398,7 @@ TEST_F(Neighbours, ABotKeepsItsMeritsWhenItLeavesAnAlliance) {
     EXPECT_GT(std::get<2>(first), 0);
     Clan::Find(state, all[0]).Part(who, who, "left");
     EXPECT_EQ(page(), first);
-    for (std::size_t next : {1u, 0u}) {  // in the end the bot comes back
+    for (std::size_t next : {1u, 0u}) {  // the bot joins another alliance, and then its old one again
         Clan::Find(state, all[next]).TakeIn(who, "member", who);
         EXPECT_EQ(page(), first);
         Clan::Find(state, all[next]).Part(who, who, "left");

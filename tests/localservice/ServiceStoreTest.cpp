@@ -65,6 +65,40 @@ TEST(ServiceStore, ADamagedFileIsKeptAndReportedOnce) {
     }
 }
 
+// Files can't grow beyond a few bytes while this object exists, as on a full disk.
+class FullDiskHere {
+public:
+    FullDiskHere() {
+        getrlimit(RLIMIT_FSIZE, &usual_);
+        const rlimit full{10, usual_.rlim_max};
+        signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDiskHere() { setrlimit(RLIMIT_FSIZE, &usual_); }
+
+private:
+    rlimit usual_{};
+};
+
+TEST(ServiceStore, StartsWithAFullDiskLoseNothing) {
+    const std::string file = TestFolder() + "/survives.jsonl", whole = "{\"a\":1}\n{\"b\":2}\n";
+    for (const std::string& left : {whole, whole + "{\"c\":", "rubbish\n" + whole}) {
+        SCOPED_TRACE(left);
+        ASSERT_TRUE(Files::WriteWhole(file, left));
+        for (int starts = 0; starts < 3; ++starts) {
+            const FullDiskHere full;
+            ServiceStore store(file);
+            EXPECT_EQ(store.Get("a").Int() + store.Get("b").Int(), 3);
+            store.Put("c", 3);
+            EXPECT_ANY_THROW(store.Commit());
+        }
+        if (left.starts_with("rubbish")) ExpectError("is damaged");
+        ServiceStore store(file);
+        EXPECT_EQ(store.Get("a").Int() + store.Get("b").Int(), 3);
+        EXPECT_EQ(store.Damaged().empty(), !left.starts_with("rubbish"));
+    }
+}
+
 TEST(ServiceStore, APostponedChangeIsWrittenOnceTheDiskHasRoom) {
     const std::string file = TestFolder() + "/full.jsonl";
     {
@@ -75,16 +109,13 @@ TEST(ServiceStore, APostponedChangeIsWrittenOnceTheDiskHasRoom) {
     {
         ServiceStore store(file);
         EXPECT_EQ(store.Get("old").Int(), 1) << "a new file must be written at once";
-        rlimit usual{};
-        ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &usual), 0);
-        const rlimit full{10, usual.rlim_max};
-        signal(SIGXFSZ, SIG_IGN);
-        setrlimit(RLIMIT_FSIZE, &full);
-        store.Put("postponed", 2);
-        store.CommitOrPostpone();
-        store.Put("refused", 3);
-        EXPECT_ANY_THROW(store.Commit());
-        setrlimit(RLIMIT_FSIZE, &usual);
+        {
+            const FullDiskHere full;
+            store.Put("postponed", 2);
+            store.CommitOrPostpone();
+            store.Put("refused", 3);
+            EXPECT_ANY_THROW(store.Commit());
+        }
         EXPECT_EQ(store.Get("postponed").Int(), 2);
         EXPECT_FALSE(store.Find("refused"));
         store.Put("new", 4);

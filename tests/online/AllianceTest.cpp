@@ -639,13 +639,14 @@ TEST_F(Alliances, AnAlliancesRewardIsSharedUntilItExpires) {
     auto known = [] { return Own()->rewards->GetRewards("multiplier"); };
     ASSERT_EQ(known().size(), 1u);
     EXPECT_EQ(known()[0]->customData, "x2");
-    // Another member is writing at this moment, so the deletion must wait.
-    ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ben"}, "PERFRWD::Expired::", 630}));
     auto later = [&](int seconds) {
         now += seconds;
         ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     };
-    later(601);
+    later(500);
+    // Another member is writing when the reward expires, so the deletion must wait.
+    ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ben"}, "PERFRWD::Expired::", 130}));
+    later(101);
     engine::RunFrames(120);
     EXPECT_EQ(known().size(), 1u);
     later(31);

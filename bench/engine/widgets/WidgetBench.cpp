@@ -1,4 +1,4 @@
-// Measures the game's own work to draw widgets, without the graphics card.
+// Measures the processor's work to draw widgets.
 #include <benchmark/benchmark.h>
 
 #include <array>
@@ -46,7 +46,7 @@ void LargestLayout(benchmark::State& state) {
 }
 BENCHMARK(LargestLayout)->Unit(benchmark::kMicrosecond);
 
-// Should need at most 20 draw calls, although every second widget is a text.
+// Draws 2,000 widgets, of which every second one is a text. They should need at most 20 draw calls.
 void SpritesAndLabels(benchmark::State& state) {
     SceneObject* root = &UIRoot::Get().Object();
     for (int i = 0; i < 2000; ++i) {

@@ -62,6 +62,7 @@ std::string FightNames::GetModeName(eGameMode mode) {
         {eGameMode::QUEST, "k_MODE_QUEST"},
         {eGameMode::ALLIANCE_EVENT, "k_MODE_ALLIANCE_EVENTS"},
         {eGameMode::ALLIANCE_RIVAL, "k_MODE_ALLIANCE_RIVAL"},
+        {eGameMode::ALLIANCE_WAR, "k_MODE_ALLIANCE_WAR"},
         // The key is misspelt in the texts, too.
         {eGameMode::ALLIANCE_SEASONS, "k_MDOE_ALLIANCE_SEASONS"},
     };

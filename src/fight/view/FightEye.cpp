@@ -449,6 +449,11 @@ void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edg
     const float farthest = isCut ? 1 : rises * Time::Delta();
     framedFrom_ += std::clamp(wanted - framedFrom_, -farthest, farthest);
     BodiesSeen::Lens best = from(framedFrom_);
+    // At the edge of the ring, the camera turns back between the ropes.
+    for (int tries = 25; beaten && tries > 0 && std::abs(best.eye.x) > BetweenRopes - 1; --tries) {
+        around += std::copysign(3.0f, best.eye.x);
+        best = from(framedFrom_);
+    }
     if (!beaten) ComeCloser(best, winner.transform().Position(), edge);
     best.eye.y = std::max(best.eye.y, 0.25f);
     // A victory begins with a cut. After the last hit, the camera moves to its new place instead.

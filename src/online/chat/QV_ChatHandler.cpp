@@ -171,6 +171,6 @@ void QV_ChatHandler::Update() {
     if (savePrivateAt_ > 0 && Time::Unscaled() > savePrivateAt_) SavePrivateMessages();
     if (auto changed = std::exchange(refreshed_, {}); !changed.empty())
         QV_AsyncChat::OnChatChannelsRefreshedEvent(changed);
-    for (auto& notice : std::exchange(notices_, {})) Act(notice);
+    ActOnNotices();
     for (auto& channel : std::exchange(heard_, {})) QV_AsyncChat::OnChatMessageReceivedEvent(channel);
 }

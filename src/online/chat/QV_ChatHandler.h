@@ -119,6 +119,7 @@ private:
     void SendToUser(const std::string& userName, const std::string& code, const Fields& fields);
     void SendStatus();
     void OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text);
+    void ActOnNotices();
     void Act(const Fields& fields);
 
     static std::int64_t ReadUntil(const QV_ChatChannel& room);
@@ -146,8 +147,8 @@ private:
     bool isBanListNew_ = false;
     std::vector<Outgoing> outgoing_;
     engine::OrderedMap<std::string, int> offlineSent_;  // how many messages were left for each offline player
-    double sentAt_ = -1000, savePrivateAt_ = 0;         // seconds since the program's start
-    std::int64_t clockStart_ = 0;                       // the game's clock at the program's start
+    double sentAt_ = -1000, savePrivateAt_ = 0, actedAt_ = -1000;  // seconds since the program's start
+    std::int64_t clockStart_ = 0;                                  // the game's clock at the program's start
     std::vector<double> historyDue_;
     std::uint64_t sentCount_ = 0;
     int aliasCount_ = 0, historyAnswers_ = 0;

@@ -168,6 +168,22 @@ static void ReportChangedBoard(const std::vector<std::string>& parts) {
         QV_AsyncChat::OnRefreshLeagueLeaderboard(league);
 }
 
+// Waits for a second after the last notices, and fetches all changed data at once. Otherwise a member who sends very
+// many notices would bring the other members' games to a standstill.
+void QV_ChatHandler::ActOnNotices() {
+    constexpr double Pause = 1;
+    if (notices_.empty() || Time::Unscaled() < actedAt_ + Pause) return;
+    actedAt_ = Time::Unscaled();
+    std::optional<Fields> changed;  // one notice for all changed data of the alliance
+    for (auto& notice : std::exchange(notices_, {})) {
+        if (notice[0] != Code::SaveData || notice.size() < 3) Act(notice);
+        else if (!changed) changed = notice;
+        else if (notice[1].empty() || (*changed)[1].empty()) (*changed)[1] = "";  // no keys: everything
+        else (*changed)[1] += ChatMarks::Part + notice[1];
+    }
+    if (changed) Act(*changed);
+}
+
 void QV_ChatHandler::Act(const Fields& fields) {
     const std::string& code = fields[0];
     auto field = [&](std::size_t place) { return place < fields.size() ? fields[place] : std::string(); };

@@ -89,7 +89,8 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
     return rewards;
 }
 
-// Empty for a calendar that doesn't exist, so that its saved text stays.
+// The saved text of the calendar with this field in the save. Empty for a calendar that doesn't exist, so that the save
+// keeps its old text.
 std::string QV_DailyReward::SaveString(const std::string& key) {
     if (!instance) return {};
     for (auto& calendar : instance->DailyRewardManager)

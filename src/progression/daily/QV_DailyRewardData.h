@@ -8,13 +8,13 @@
 #include "player/items/RewardItem.h"
 
 ENUM(RewardStatus, LOCKED, UNLOCKED, CLAIMED, NONE)
-// WAIT_TO_COLLECT: the next reward comes some time after the player has claimed the last one. CONTINOUS: some time
-// after the last one came.
+// WAIT_TO_COLLECT: the next reward comes some time after the player has claimed the previous one. CONTINOUS: the time
+// counts from the moment when the previous one came.
 ENUM(DispatchType, WAIT_TO_COLLECT, CONTINOUS)
 
 struct QV_RawRewardData {
     std::string key;        // such as "Day 3"
-    bool isDoubler = true;  // an advert may multiply it
+    bool isDoubler = true;  // the player may multiply this reward by watching an advertisement
     ::RewardItem RewardItem;
     FIELDS_SOME(key, isDoubler, RewardItem)
 };
@@ -35,7 +35,7 @@ struct QV_DailyRewardConfig {
     bool IsCalendarBased = false;
     DispatchType DeliveryType = DispatchType::WAIT_TO_COLLECT;
     std::int64_t DailyRewardUnlockInterval = 57600;  // for a streak: seconds from one reward to the next
-    // Length of a day in seconds; for a streak: how long each reward waits.
+    // Length of a day in seconds; for a streak: how long a reward can be claimed before the streak breaks.
     std::int64_t DailyRewardUserReturnDuration = 86400;
     // For a streak: the set that follows the last one; empty: the last set's ResetKey.
     std::string CycleRestartSetKey = "set_0";
@@ -52,7 +52,7 @@ struct QV_RewardData {
 };
 }  // namespace daily
 
-// Only the progress is saved, not the sets' dates and order.
+// One reward in the save. Only its status is saved, not its date or content.
 
 struct QV_RawRewardSaveData {
     RewardStatus status = RewardStatus::LOCKED;

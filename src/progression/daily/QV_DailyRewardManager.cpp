@@ -97,7 +97,8 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
         auto& reached = save.RewardSet.SetDataCollection;
         const std::size_t lists = today.set->SetDataCollection.size();
         if (another) save.RewardSet = {today.set->SetKey, {}, today.start};
-        else if (reached.size() >= lists) reached.resize(lists / 2);  // the second half of the lists comes again
+        // After the last list, the second half of the lists comes again.
+        else if (reached.size() >= lists) reached.resize(lists / 2);
         reached.emplace_back();
         save.m_HasUnlocked = false;
         ExtendSaved();
@@ -128,7 +129,7 @@ void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     Saved()[std::size_t(CurrentReward())].status = RewardStatus::UNLOCKED;
 }
 
-// If the set of rewards no longer exists, the first one begins.
+// Begins the set of rewards with this key. If it no longer exists, the first set begins.
 void QV_DailyRewardManager::Begin(const std::string& key) {
     auto& sets = data.DailyRewardSetDataCollection;
     auto found = std::ranges::find(sets, key, &QV_RewardSetDataCollection::SetKey);
@@ -150,7 +151,7 @@ void QV_DailyRewardManager::GoOn() {
 
 int QV_DailyRewardManager::List() const { return std::max(int(save.RewardSet.SetDataCollection.size()) - 1, 0); }
 
-// The time from which the streak continues if the player claims a reward now.
+// The time from which the wait for the next reward counts if the player claims a reward now.
 std::int64_t QV_DailyRewardManager::ClaimTime() const {
     bool countsOn = IsRow() && data.Configuration.DeliveryType == DispatchType::CONTINOUS;
     return countsOn ? save.UserReturnTimestamp : Now();
@@ -228,7 +229,7 @@ std::int64_t QV_DailyRewardManager::NextInSeconds() const {
 }
 
 std::int64_t QV_DailyRewardManager::SecondsUntil(int day) const {
-    // Days between the next reward to come and this one.
+    // Number of rewards that must come before this one, without a reward that can be claimed already.
     int days = day - CurrentReward() - int(CurrentRewardUnlocked());
     if (days < 0) return 0;
     if (!IsRow()) return ResetsInSeconds() + days * data.Configuration.DailyRewardUserReturnDuration;

@@ -34,7 +34,7 @@ public:
     void Saved(TextRecord::Fields& text, std::string& league, bool& hasPaid);
 
 private:
-    std::vector<int> bonusList;  // the factor while the rival is ahead, and while it isn't
+    std::vector<int> bonusList;  // factors on each point: while the rival is ahead, and while it isn't
     int bonus = 1, fight = -1;
     std::string oppnName, oppnID, oppnIconName;
     std::string groupID, oppnPrivacy;  // part of the saved text, but unused, as is `quitCost`

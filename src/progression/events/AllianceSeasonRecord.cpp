@@ -9,7 +9,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 
-constexpr std::size_t SeasonsKept = 6;  // rewards for the last few seasons may not have arrived yet
+constexpr std::size_t SeasonsKept = 6;  // the player may still get rewards for the last few seasons
 
 static std::string KeyInRecord(const std::string& league) { return league + "/" + QV_SignedIn::ClanId(); }
 
@@ -37,7 +37,8 @@ bool AllianceSeasonRecord::HasHelped(const QV_League& event) const {
     const std::string won = event.id + "/", now = KeyInRecord(event.id);
     auto wasThereAtEnd = [&](const std::string& clan) {
         const std::int64_t when = left ? left->ClanLeftTimestamp(clan) : 0;
-        // If an alliance has removed the player, this game may not know when. Only the service does.
+        // If an alliance has removed the player, this game may not know when. So a player without an alliance counts as
+        // having been there.
         return when > event.endTimeStamp || (when == 0 && QV_SignedIn::ClanId().empty());
     };
     auto isHis = [&](auto& entry) {

@@ -9,9 +9,10 @@
 class QV_League;
 
 struct AllianceSeasonRecord {
-    OrderedMap<std::string, std::int64_t> points;       // won by the player, by "season/alliance"
-    std::string eventID;                                // the alliance event whose finished maps are counted
-    OrderedMap<std::string, std::int64_t> eventPoints;  // won in events that rank alliances, the latest event last
+    OrderedMap<std::string, std::int64_t> points;  // points that the player has won, by "season/alliance"
+    std::string eventID;                           // the alliance event whose finished maps are counted
+    // Points from events that rank alliances; the latest event comes last.
+    OrderedMap<std::string, std::int64_t> eventPoints;
     int m_PlayerCompletions = 0, m_EasyDifficultyCompletions = 0, m_MediumDifficultyCompletions = 0,
         m_HardDifficultyCompletions = 0, m_InsaneDifficultyCompletions = 0;
     FIELDS(points, eventPoints, eventID, m_PlayerCompletions, m_EasyDifficultyCompletions,
@@ -20,7 +21,8 @@ struct AllianceSeasonRecord {
     void CountInSeason(const std::string& leagueID, std::int64_t won);
     void CountInEvent(const std::string& leagueID, std::int64_t won);
 
-    std::int64_t PointsIn(const std::string& leagueID) const;  // won by the player for the current alliance
+    // Points that the player has won for the current alliance.
+    std::int64_t PointsIn(const std::string& leagueID) const;
     bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }
     // Whether the player has helped the alliance that gets the event's reward. That is the current alliance, or one
     // that the player has left since the end of the event.

@@ -9,7 +9,7 @@ enum class eAiBalanceInfo : int;
 // Settings that a live event has in several versions, for different players. The first version that fits is used.
 struct MinScoresConfig {
     explicit MinScoresConfig(const engine::Json& block);
-    double minScoreForLB = 0;  // lowest score for the leaderboard
+    double minScoreForLB = 0;  // lowest score that gets onto the leaderboard
     std::vector<RwdCondition> conditions;
 };
 

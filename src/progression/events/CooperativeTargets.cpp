@@ -83,8 +83,8 @@ std::string CooperativeTargets::ClaimKey(const CooperativeTarget& target) const 
 void CooperativeTargets::UpdateScore(int fightIndex, double damage) {
     for (CooperativeTarget& target : targets_) {
         if (target.fightIndex != fightIndex) continue;
-        // Other players may have beaten the opponent during this fight. Then the reward for an earlier fight was given
-        // meanwhile.
+        // Other players may have beaten the opponent during this fight. If the player had fought it before, the reward
+        // has been given meanwhile.
         bool isPaid =
             target.IsAchieved() && target.yourScore > 0 && !event_.CurrentRewards->HasReward(ClaimKey(target));
         target.yourScore += std::max(1.0, std::ceil(damage));
@@ -109,7 +109,8 @@ void CooperativeTargets::Refresh() {
     AskService(call, {this, [this](auto& now) {
                           isAsking_ = false;
                           if (now) Follow(*now);
-                          // The service refuses players without a group. For them, nothing has happened.
+                          // The service refuses players who have no group yet. This counts as an answer: nobody has hit
+                          // their opponents.
                           else if (now.IsRefused()) isKnown_ = true;
                           if (std::exchange(hasNews_, false)) Refresh();
                       }});

@@ -13,7 +13,7 @@ class EventData;
 class RewardItem;
 
 // An opponent that all players of a group take down together. Its strength is adapted to each player. So damage is
-// counted in shares: 100 is the health that a robot usually has there.
+// counted as a part of its health, where Limit() stands for all of it.
 struct CooperativeTarget {
     std::string id;
     RwdCondition condition;  // the total damage at which the opponent falls
@@ -67,7 +67,7 @@ private:
 
     EventData& event_;
     std::vector<CooperativeTarget> targets_;
-    std::vector<std::string> fallen_;  // opponents without health in the plan, which count as fallen
+    std::vector<std::string> fallen_;  // opponents to whom the event gives no health, and who count as fallen
     engine::OrderedMap<std::string, int> fights_;
     bool isKnown_ = false;
     bool isAsking_ = false, hasNews_ = false;  // `hasNews_`: Refresh() was called while a request was under way

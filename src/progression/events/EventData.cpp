@@ -92,7 +92,8 @@ bool EventData::IsScoreLessMinScoreForLB(double value) const { return MinScoreFo
 
 double EventData::Score() const { return localScore > 0 && IsScoreLessMinScoreForLB(localScore) ? localScore : score; }
 
-// The leaderboard gets no points below its lowest score. The first ones that are sent include all before them.
+// Until the player reaches the leaderboard's lowest score, no points are sent. Then all of them are sent at once, so
+// `sent` is the whole score.
 double EventData::ScoreAfter(double sent) const {
     const double before = std::max(0.0, Score());
     return IsScoreLessMinScoreForLB(before) && !IsScoreLessMinScoreForLB(sent) ? sent : before + sent;

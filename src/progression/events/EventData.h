@@ -83,7 +83,7 @@ public:
     int ConfigSlotCount = -1;  // robots in a squad; below 1: as many as the player has slots
 
     std::string missionData, nodeLinkData;
-    std::string face;  // robot for the event's card; empty: the boss of its hardest difficulty
+    std::string face;  // robot shown for the event in the menu; empty: the boss of its hardest difficulty
     std::vector<MissionDataSet> missionDataCollection;  // other maps for other groups of players
     Ptr<EpisodeData> m_episodeData;
     Ptr<PvEProgressionData> m_PvEMode;
@@ -104,9 +104,10 @@ public:
     Ptr<EventRewards> CurrentRewards;  // rewards that the player is still owed
     Ptr<Scores> scoresData;            // notices a score that grows too fast
     Ptr<ScoresCached> cachedScores;    // the player's last known place on each leaderboard
-    int milestoneRewardsEventEnd = 0;  // above 0: alliances' seasons and sets reward milestones only after their end
-    double maxDeltaScore = 0;          // the most points that ValidateDeltaScore lets through at once; 0: no limit
-    double minScoreForLB = 0;          // lowest score for the leaderboard
+    // Above 0: alliances' seasons and event sets reward milestones only after their end.
+    int milestoneRewardsEventEnd = 0;
+    double maxDeltaScore = 0;  // the most points that ValidateDeltaScore lets through at once; 0: no limit
+    double minScoreForLB = 0;  // lowest score that gets onto the leaderboard
     std::vector<MinScoresConfig> minScoreConfigs;
 
     std::string missionGroups, group, selectedGroup;
@@ -119,7 +120,8 @@ public:
     double score = -1, rank = -1;
     double localScore = -1;  // a score that is still too low for the leaderboard
     double scoreMin = -1, scoreMax = -1;
-    float progress = 0, currentRewardProgress = 0;  // share reached of all milestones, and of the way to the next one
+    // 0 to 1: how far the player is on the way to the highest milestone, and to the next one.
+    float progress = 0, currentRewardProgress = 0;
     int progressRewardIndex = -1, currentRewardIndex = -1;  // the last milestone that was reached, and the next one
     int paidRewardIndex = -1;                               // the last milestone whose reward was given
     int firstPaidIndex = 0;  // the first milestone whose reward was given; earlier ones were missed
@@ -194,7 +196,7 @@ public:
     std::int64_t LastArrival() const;
     bool AsksCommonOpponents() const;
 
-    void CopyFrom(Ptr<QV_League> newer);            // reads the plan; the player's progress stays
+    void CopyFrom(Ptr<QV_League> newer);  // reads the event's settings from the league; the player's progress stays
     bool UpdateScores(const QV_GameScores& board);  // returns whether the player's progress has changed
 
     std::string GetGroupForEvent() const;

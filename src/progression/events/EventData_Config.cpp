@@ -1,5 +1,6 @@
-// Reads what the developers have written into the league. A key that is missing or invalid leaves its field as it is,
-// and the others are still read. Numbers and flags may also be text, with "1" for true, because plans have both.
+// Reads an event's settings, which the developers write into a league of the online service. A key that is missing or
+// invalid leaves its field as it is, and the others are still read. Numbers and flags may also be text, with "1" for
+// true, because leagues have both.
 #include <variant>
 
 #include "core/MatchTypes.h"
@@ -105,7 +106,7 @@ void EventData::ReadPlan(const Json& plan) {
     if (mode == eGameMode::PVE_EVENT) pveModeObjective = ParseEnum(subMode, pveModeObjective);
     if (mode == eGameMode::ALLIANCE_EVENT && plan["subMode"])
         pveModeObjective = ParseEnum(subMode, ePvEEventMode::NONE);
-    category.clear();  // a newer plan may have no category
+    category.clear();  // the league may have no category any more
     ReadPlanKeys(planKeys, plan, *this);
     if (plan["featuredCharater"].IsObject()) featuredCharacter = Make<FeaturedCharacters>(plan["featuredCharater"]);
     if (const Json& entry = plan["modeData"]; entry.IsObject()) {
@@ -120,7 +121,7 @@ void EventData::ReadPlan(const Json& plan) {
     if (plan["minScoresConfig"]) minScoreConfigs = ReadConfigs<MinScoresConfig>(plan["minScoresConfig"]);
     if (!plan["missionData"]) return;  // the keys below only count together with this one
     ReadPlanKeys(missionKeys, plan, *this);
-    // For a player who has joined the event, the lowest score stays as it was then.
+    // For a player who has joined the event, the leaderboard's lowest score stays as it was at that time.
     const bool isOwn = bIsSelected && !minScoreConfigs.empty();
     if (minScoreForLB < 1 && !isOwn) minScoreForLB = plan["minScoreForLB"].Double(minScoreForLB);
     for (const BoardKeys& keys : boardKeys) {

@@ -11,7 +11,7 @@ std::string EventData::GetGroupForEvent() const {
 void EventData::SetGroup(const std::string& newGroup, bool save) {
     if (newGroup.empty()) return;
     group = newGroup;
-    // Reads the plan again, because the rewards of this group may have been removed.
+    // Reads the event's settings again, because the rewards of this group may have been removed.
     if (league && !groupConfigs.empty()) CopyFrom(league);
     else SplitRwdBasedOnGroup(group);
     if (save) SaveProgress();

@@ -30,7 +30,7 @@ static void RaisePrizes(EpisodeData& map, const EventData& event) {
     }
 }
 
-// The plan has the name of the map's file, or the map itself as text.
+// The event's settings have the name of the map's file, or the map itself as text.
 Ptr<EpisodeData> ReadMapOf(const EventData& event) {
     Ptr<EpisodeData> map;
     if (event.missionData.find(';') == event.missionData.npos) {
@@ -67,8 +67,8 @@ bool EventData::IsEligibleForCostDebit(int difficulty) const {
     }
 }
 
-// A map sets its own prices. The price in the plan is for events without a map, and for events of alliances whose map
-// sets none. In events of alliances, the player pays only once.
+// A map sets its own prices. The price in the event's settings is for events without a map, and for events of alliances
+// whose map sets none. In events of alliances, the player pays only once.
 int EventData::EntryPrice(int difficulty) const {
     if (!modeData || modeData->costType == eCurrency::None || !IsEligibleForCostDebit(difficulty)) return 0;
     const int own = std::max(0, OwnPrice(*this, difficulty));

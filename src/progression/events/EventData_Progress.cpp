@@ -43,7 +43,7 @@ void EventData::SetMilestone(int reached) {
     currentRewardProgress = to > from ? float(std::clamp((score - from) / (to - from), 0.0, 1.0)) : 0;
 }
 
-// What an alliance reaches together is rewarded for members who have won points for it.
+// Whether the player gets rewards for the alliance's milestones. Only members who have won points for the alliance do.
 bool EventData::SharesMilestones() const {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     const EventRecords* player = EventRecords::Instance;
@@ -51,8 +51,8 @@ bool EventData::SharesMilestones() const {
            player->m_AllianceSeasonData->HasPointsIn(LeagueID());
 }
 
-// In sets, only members who were there nearly from the beginning get a reward. That is the beginning of the event, or
-// of a younger alliance.
+// In an alliance's event set, only members who join early get a reward: in the first part of the event's time, which
+// counts from its start or from the founding of a younger alliance.
 std::int64_t EventData::LastArrival() const {
     const std::int64_t start = league->startTimeStamp, end = league->endTimeStamp;
     if (!IsAllianceEventSet() || !m_episodeData) return end;

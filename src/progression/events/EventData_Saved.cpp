@@ -55,10 +55,10 @@ void EventData::LoadSaved(const Json& saved) {
     SetGroup(saved["group"].Text(), false);
     int index = saved["index"].Int(-1);
     firstPaidIndex = saved["firstPaidIndex"].Int(0);
-    // Without this number, all milestones that were reached count as rewarded.
+    // In a save without "paidIndex", all milestones that were reached count as rewarded.
     paidRewardIndex = saved["paidIndex"].Int(index);
     SetPreviousScore(saved["rank"].Double(-1), saved["score"].Double(-1), index, saved["localScore"].Double(-1));
-    if (m_ThisEventQuest) {  // progress from another save doesn't count any more
+    if (m_ThisEventQuest) {  // the quest's progress from before this save was read doesn't count any more
         m_ThisEventQuest = engine::Make<Quest>(*this);
         m_ThisEventQuest->LoadData(saved["QuestProgression_" + m_ThisEventQuest->Id()].Text());
     }
@@ -73,7 +73,7 @@ std::string EventData::ClanRecord() const {
     if (mode == eGameMode::ALLIANCE_SEASONS) return head + NumberText(score) + "~" + NumberText(rank);
     if (mode == eGameMode::ALLIANCE_EVENT && !IsAllianceEventSet())
         return head + fmt::format("{}~", Number(pveModeObjective));
-    return {};  // sets have keys of their own in the alliance's data
+    return {};  // event sets have keys of their own in the alliance's data
 }
 
 void EventData::SetRewarded(std::optional<EventBoard> table) {

@@ -145,7 +145,7 @@ static void JoinGroup(EventData& event) {
 bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     currentEvent = {};
     if (!event || event->Status() != Status::Started) return false;
-    // The lowest score stays as it was when the player joined.
+    // The leaderboard's lowest score stays as it is when the player joins.
     if (!event->bIsSelected) event->UpdateMinScoreLBFromMinScoreConfig(event->GetConfigMinScoreLB(), false);
     if (PvPRecords::Instance && event->mode == eGameMode::PVP_EVENT)
         PvPProgressionData::Own().m_EventSpecificDataHandler.Of(*event).m_MinScoreLB = event->minScoreForLB;

@@ -29,7 +29,7 @@ public:
     static Event<Ptr<EventData>> OnEventSelected;  // the player takes part for the first time
 
     Ptr<EventData> currentEvent;  // the event that the player has chosen last
-    std::int64_t answeredAt = 0;  // time of the service's last list; -1: a newer one has been requested
+    std::int64_t answeredAt = 0;  // when the service last sent the list of events; -1: a newer list has been requested
 
     int Count() const { return int(events.size()); }
     List<EventData> GetEvents(eGameMode mode, QV_LeagueStatus status, bool bSelectedOnly = false) const;
@@ -38,8 +38,8 @@ public:
     List<EventData> GetNewEvents(eGameMode mode) const;  // events that the player may enter, and hasn't entered yet
     Ptr<EventData> GetEventWRTLeagueID(std::string_view leagueID) const;
     Ptr<EventData> GetEventWRTLeaderboardID(std::string_view lbID) const;
-    // Adds the event of a league. Returns null if the league has no leaderboard, or isn't for this player. `bCopy`
-    // reads the plan of a known event again.
+    // Adds the event of a league. Returns null if the league has no leaderboard, or isn't for this player. With
+    // `bCopy`, the settings of a known event are read again.
     Ptr<EventData> AddEvent(Ptr<QV_League> league, bool bCopy = false);
 
     // Makes this the current event, and tells the service that the player takes part. False if the event isn't running,
@@ -61,7 +61,8 @@ public:
     void OnScoreTaken(EventData& event, double fought);
 
     // Sends a fight's points to the event's leaderboard for fights, if it has one. With `always`, the result tells when
-    // the points and the event's record have arrived. Null without `always`, or if the event is over.
+    // the points and the event's record have arrived. Null without `always`, if the event is over, or if nobody is
+    // signed in.
     Ptr<ScoreSubmission> SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
     Ptr<ScoreSubmission> SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
     static void TellNotSent(eGameMode mode);
@@ -104,7 +105,7 @@ private:
     void PayHeldMilestones(EventData& event);
     void OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now);
 
-    static bool bIsInitialized;  // the service's first list has arrived
+    static bool bIsInitialized;  // the service's first list of events has arrived
     List<EventData> events;
     std::unique_ptr<RewardsWatchDog> watchDog;
     List<ScoreSubmission> submissions;     // the last submission, and earlier ones that are running or can be retried

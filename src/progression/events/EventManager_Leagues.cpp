@@ -93,8 +93,8 @@ void EventManager::OnLeagueStatusChangedEvent(Ptr<QV_League> league) {
     if (std::ranges::count(leagueInfo_, league->id) == 0) leagueInfo_.push_back(league->id);
 }
 
-// Requests the details of one ended league at a time, with a pause before each. When an event ends, the games of all
-// players ask.
+// Requests the details of one ended league at a time, with a pause before each, because the games of all players ask
+// when an event ends.
 void EventManager::AskForEndedLeague() {
     if (Time::Unscaled() < checkLeagueInfoTimestamp) return;
     checkLeagueInfoTimestamp = Time::Unscaled() + engine::Random::Show.Range(3, 15);
@@ -137,7 +137,7 @@ static std::string KeptGroup(const EventData& event) {
 void EventManager::OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league) {
     Ptr<EventData> event = GetEventWRTLeagueID(league->id);
     if (!event || !league->bIsGroupingBased || !league->groupInfo) return;
-    // After the event, the group of that time counts, even if the player is stronger now.
+    // After the event, the group that the player had during the event counts, even if the player is stronger now.
     const bool isOver = event->Status() == Status::Completed;
     if (event->group.empty()) event->SetGroup(isOver ? KeptGroup(*event) : event->GetGroupForEvent(), true);
     if (event->mode == eGameMode::PVP_EVENT && !isOver) KeepGroup(*event);

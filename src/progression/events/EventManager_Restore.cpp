@@ -28,7 +28,8 @@ void EventManager::LoadExistingEventData(EventData& event) {
         event.bIsPlayed = true;
         event.LoadSaved(*saved);
         if (event.allianceRivalData && QV_SignedIn::Clan() && event.clanId != QV_SignedIn::ClanId())
-            // Begins anew, because the player has joined this alliance since the event was saved.
+            // The duel with a rival alliance begins anew, because the player has joined this alliance since the event
+            // was saved.
             event.allianceRivalData->BeginAnew(), event.clanId.clear();
         // Takes part again, because the game may have been closed before the service knew of it.
         if (!event.bIsSelected && (*saved)["selected"].Int() == 1) event.bIsSelected = TakePart(event);

@@ -36,7 +36,8 @@ void EventManager::RegisterRewards() {
     });
 }
 
-// The service reports a place until it is marked as rewarded. So places without a reward are marked, too.
+// The service reports a player's place on a leaderboard until it is marked as rewarded. So places without a reward are
+// marked, too.
 void EventManager::OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& places) {
     for (auto& place : places) {
         if (place->bIsRewarded || place->league->IsInHouse() || !GiveRankReward(*place)) continue;
@@ -83,7 +84,7 @@ static void TellCameLate(const EventData& event) {
     TellMissed(event, wasThereBefore ? "k_REWARD_MISS_BACK" : "k_REWARD_MISS_LATE");
 }
 
-// The table of rewards for a place on this leaderboard. None if the plan names only other leaderboards.
+// The table of rewards for a place on this leaderboard. None if the event's settings name only other leaderboards.
 static std::optional<EventBoard> TableFor(const EventData& event, const QV_LeagueRewardData& place) {
     const EventBoardRole &ranked = event.Role(EventBoard::Ranked), &alliance = event.Role(EventBoard::Alliance);
     const std::string& board = place.lbConfig->description;
@@ -131,10 +132,14 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
         else GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
     }
-    const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD"
-                       : IsOfAlliances(*event)         ? "k_ALLIANCE_CLAIM_RANK_REWARD"
-                                                       : "k_EVENT_CLAIM_RANK_REWARD";
-    // The id doesn't contain the place, which may be calculated again on another machine. So there is no second reward.
+    const bool isOfDuel = event->mode == eGameMode::ALLIANCE_RIVAL;
+    const char* text = event->mode == eGameMode::QUEST    ? "k_QUEST_CLAIM_RANK_REWARD"
+                       : isOfDuel && place.you->rank == 1 ? "k_DUEL_CLAIM_WON"
+                       : isOfDuel                         ? "k_DUEL_CLAIM_LOST"
+                       : IsOfAlliances(*event)            ? "k_ALLIANCE_CLAIM_RANK_REWARD"
+                                                          : "k_EVENT_CLAIM_RANK_REWARD";
+    // The message's id doesn't contain the place, which may be calculated again on another machine. So there is no
+    // second reward.
     InboxMessage::Push(place.league->name, Localize(text, place.you->score, place.you->rank, place.league->name),
                        reward->rewards, minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
                        place.league->id + (*table == EventBoard::Ranked ? "RR" : "RRA"));

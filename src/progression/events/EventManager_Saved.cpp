@@ -88,7 +88,7 @@ std::string EventManager::GetLatestEventSaveData(const EventData& event) const {
     return there.payload.empty() || (!here.payload.empty() && here.time >= there.time) ? here.payload : there.payload;
 }
 
-// Deletes the records of events that can't owe the player anything any more.
+// Deletes the records of events that can't owe the player anything any more, except the latest 20.
 void EventManager::ClearCachedExpiredEventSaveData() {
     if (!bIsInitialized) return;
     std::vector<std::pair<std::int64_t, std::string>> ended;

@@ -4,4 +4,4 @@
 class EpisodeData;
 class EventData;
 
-Ptr<EpisodeData> ReadMapOf(const EventData& event);  // null if the plan has no map that can be read
+Ptr<EpisodeData> ReadMapOf(const EventData& event);  // null if the event has no map that can be read

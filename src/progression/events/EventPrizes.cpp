@@ -119,7 +119,7 @@ static std::string HowFar(const EventData& event, double score, double limit) {
     return Localize("k_COOP_OTHERS_WIN_ON", reached, QVAsyncTimer::ToldTime(event.m_PvEMode->TimeRemaining()));
 }
 
-// In an alliance's season, a milestone is rewarded only if the player had won points by then.
+// In an alliance's season, a milestone is rewarded only if the player had won points before the alliance reached it.
 static bool WasPaid(const EventData& event, int milestone) {
     return event.mode != eGameMode::ALLIANCE_SEASONS || event.HoldsMilestones() ||
            (milestone <= event.paidRewardIndex && milestone >= event.firstPaidIndex);

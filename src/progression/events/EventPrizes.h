@@ -24,7 +24,8 @@ EventPrizes OfMap(const EventData& event);
 EventPrizes OfTargets(const EventData& event);
 EventPrizes OfChain(const EventData& event);
 EventPrizes OfMilestones(const EventData& event);
-EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // `rank` below 1: none
+// `rank` below 1: the player has no rank.
+EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);
 EventPrizes OfPlaces(const EventData& event);  // rewards for the player's place, and then for that of the alliance
 std::int64_t LastPlace(const EventData& event, std::int64_t totalEntries);  // the last place with a reward
 // The best rewards, preferably those that can still be won. `most` limits their number if the event has a map, except

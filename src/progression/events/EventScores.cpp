@@ -46,7 +46,7 @@ void Scores::Accept(double points) {
 
 void Scores::Update(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double score, double most) {
     auto known = std::ranges::find(scores, board.id, &ScoreData::LBID);
-    if (known == scores.end()) {  // on a new device, the whole score arrives at once
+    if (known == scores.end()) {  // a new device gets the whole score at once, so it isn't checked
         scores.push_back({score, score, score, 0, board.id});
         return;
     }

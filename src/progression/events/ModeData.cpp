@@ -51,7 +51,7 @@ void ModeData::ReadRules(const Json& rules) {
     for (const Json& name : rules["starRating"].Items())
         if (auto rarity = MemberOf(name, eRarity::NONE); rarity != eRarity::NONE) rarityList.push_back(rarity);
     overDriveList = NamedMembers<eRarity>(rules["overDrive"]);
-    // An unknown class isn't ignored, or the event would be open to all.
+    // A class that this game doesn't know still counts as a rule. Otherwise the event would be open to all robots.
     for (const Json& name : rules["class"].Items())
         if (std::string text = name.Text(); !text.empty())
             colorList.push_back(ParseEnum(text, eCharacterColors::TRANSPERENT));

@@ -69,7 +69,7 @@ void ScoreSubmission::AskForBoard() {
         if (status == eScoreStatus::Leaderboard) OnBoard(isThere);
     };
     if (EventManager::Instance->GetLeaderboards(*event, board->id, {this, answered})) return;
-    if (isRetry) Submit();  // without a group, there is no leaderboard yet; the points bring the player into one
+    if (isRetry) Submit();  // a player gets a group, and with it a leaderboard, only by sending points
     else OnBoard(true);
 }
 
@@ -92,7 +92,7 @@ void ScoreSubmission::OnBoard(bool isKnown) {
     // A leaderboard without the player doesn't prove that the score is missing.
     const bool isShown = !isListed ? !isRetry : takesPlace ? you->score == shouldBeScore : you->score >= shouldBeScore;
     if (isShown && !isTaken) OnTaken(0);  // the service's answer was lost
-    isTaken |= isShown;                   // if the leaderboard is only late, another try would count the points twice
+    isTaken |= isShown;                   // the points count as accepted, so that another try doesn't send them twice
     if (isShown) Save();
     else if (isRetry) Submit();
     else response = eScoreResponse::Mismatch;

@@ -109,7 +109,7 @@ void EntryFee::GiveBack() {
     const PaidEntry entry = std::exchange(now.paid, {});
     auto* difficulty = map->GetDifficultyData(entry.difficulty);
     auto* node = difficulty ? difficulty->GetNode(entry.node) : nullptr;
-    if (node && node->m_status == eStatus::ACTIVE) {  // other members may have closed the node meanwhile
+    if (node && node->m_status == eStatus::ACTIVE) {  // other members of an alliance may have closed the node meanwhile
         node->m_status = entry.nodeStatus;
         OpenOtherWays(*map, *difficulty);
     }

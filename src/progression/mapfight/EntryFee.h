@@ -8,8 +8,9 @@ class MapProgress;
 namespace EntryFee {
 
 bool CanPay(const MapPlace& place);
-void Pay(const MapPlace& place);             // Also enters the node. Call it only if the player can pay.
-bool TakeFirstTry(const EpisodeNode& node);  // the first try since the player began the map; true only once
+void Pay(const MapPlace& place);  // Also enters the node. Call it only if the player can pay.
+// Whether this is the first try at the node since the player began the map; true only once.
+bool TakeFirstTry(const EpisodeNode& node);
 
 // Gives back the energy for the node that the player has entered, unless there has been a fight, and undoes the entry.
 void GiveBack();

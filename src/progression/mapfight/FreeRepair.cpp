@@ -40,8 +40,8 @@ bool FreeRepair::IsDue(const MapPlace& place) {
     return place.HasOwnTeam() && place.IsFightKnown() && IsDue(MatchUp(*place.Node(), 0));
 }
 
-// Whether the repair would be due if the player left the fight now. `hurt` gives the team the health that it would
-// have.
+// Whether the player would get a free repair of all robots after leaving the fight now. `hurt` gives the team the
+// health that it would have.
 static bool IsDueAfter(auto hurt) {
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     if (!team) return false;

@@ -13,7 +13,8 @@ namespace FreeRepair {
 
 bool IsDue(const MatchUp& match);
 bool IsDue(const MapPlace& place);
-// Whether leaving this fight now would make the repair due: by giving up, or by closing the game.
+// Whether the player would get a free repair of all robots after leaving this fight now: by giving up, or by closing
+// the game.
 bool IsDueAfterGivingUp();
 bool IsDueAfterClosing();
 void RepairAll();

@@ -40,7 +40,7 @@ public:
     bool IsParting() const { return OpenNodes().size() > 1; }
     bool OffersAdvantage() const;  // the player may still choose an enhancement for the fight at this node
     bool IsBarred() const;         // the player's robots don't meet the node's rules
-    // The player first has something to decide or read on the map.
+    // Whether the player has something to decide or to read on the map before the next fight.
     bool IsLeftToMap() const { return IsParting() || OffersAdvantage() || IsBarred(); }
     Robots Opponents() const;   // opponents at all open nodes
     bool HasOwnTeam() const;    // on a map of the player's own: robots of the player fight there, not a lent one

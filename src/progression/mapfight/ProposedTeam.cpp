@@ -43,7 +43,8 @@ static float StrengthTogether(const ProposedTeam::Robots& robots, eGameMode mode
     return sum;
 }
 
-// The present team stays if it is stronger together than the new one, and has all the robots that would fight.
+// Whether the present team stays. It must be as large as the new one, stronger together, and include the robots that
+// would fight. All its robots must be allowed in the fight, and none badly damaged.
 static bool StaysTogether(const ProposedTeam::Robots& present, const ProposedTeam::Robots& best, const MatchUp& match,
                           eGameMode mode) {
     auto isThere = [&](auto& robot) { return std::ranges::count(present, robot) > 0; };

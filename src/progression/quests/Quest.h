@@ -21,9 +21,11 @@ public:
     explicit Quest(EventData& event);
     ~Quest() { ExpireMark(); }
 
-    static bool AreShown();  // the player's level has opened the quests; actions count even before
+    // Whether the player's level has opened the quests; what the player does counts for them even before.
+    static bool AreShown();
 
-    // Builds the event's quest, or builds it again if its plan has changed. The player's progress stays.
+    // Builds the event's quest, or builds it again if the tasks in the event's settings have changed. The player's
+    // progress stays.
     static void Refresh(EventData& event);
 
     const std::string& Id() const { return m_strQuestID; }
@@ -70,9 +72,10 @@ private:
     bool m_IsProgressive = false;
     bool m_IsSeasonPassApplied = false;  // the player had the pass while the season ran
     bool isDirty_ = false, isSending_ = false;
-    bool isBoardKnown_ = false;  // a score from the leaderboard isn't taken over any more
-    int unlocked_ = -1;          // number of a season's unlocked tasks; -1 before the first check
-    double sentScore_ = 0;       // the score that the leaderboard has
-    double asked_ = 0;           // points that are on their way to the leaderboard
-    std::string askedAs_;        // id of the request that sends the points `asked_`
+    // A score from the leaderboard was taken over, or points were sent to it; later scores are ignored.
+    bool isBoardKnown_ = false;
+    int unlocked_ = -1;     // number of a season's unlocked tasks; -1 before the first check
+    double sentScore_ = 0;  // the score that the leaderboard has
+    double asked_ = 0;      // points that are on their way to the leaderboard
+    std::string askedAs_;   // id of the request that sends the points `asked_`
 };

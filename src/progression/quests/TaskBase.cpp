@@ -15,7 +15,7 @@ TaskBase::TaskBase(std::string questID, eQuestType quest, TaskDefinition definit
       quest_(quest),
       unlockTime_(unlockTime) {}
 
-// The number of completions is written in words, because two bare numbers would look like one.
+// The number of completions is shown as "done 3x", because two bare numbers side by side would look like one.
 std::string TaskBase::TaskProgress() const {
     if (!m_TaskDefn.IsCounted()) return "";
     float target = m_TaskDefn.Target();
@@ -45,8 +45,8 @@ int TaskBase::Count(float amount) {
     int completions = m_TaskDefn.Completions(count_);
     if (completions == 0) return 0;
     count_ = std::max(count_ - float(completions) * m_TaskDefn.Target(), 0.0f);
-    // Damage beyond the target is lost. Progress in single steps completes a task only once, even if a changed plan has
-    // lowered the target.
+    // Damage beyond the target is lost. Progress in single steps completes a task only once, even if a change of the
+    // event has lowered the target.
     const bool isStep = amount <= 1;
     if (isStep || m_TaskDefn.m_eTaskType == eQuestTaskTypes::INFLICT_DAMAGE) count_ = 0;
     return isStep ? 1 : completions;
@@ -65,7 +65,7 @@ std::string TaskBase::Tag() const {
     return fmt::format("{}_{}_{}", NameOf(m_TaskDefn.m_eTaskType), questID_, TaskIndex);
 }
 
-// While the notice is waiting, it adds up all points that the task has given.
+// While a notice about this task is waiting to be shown, it adds up all points that the task has given.
 void TaskBase::Tell(int completions) {
     if (completions < 1) {
         if (IsTaskUnlocked())
@@ -88,7 +88,7 @@ bool TaskBase::ReplaceIfImpossible() {
     return isReplaced_ = true;
 }
 
-// Has no separator at its end, because the number of fields tells the form.
+// The text has no separator at its end, because LoadData() may count the separators to tell which fields there are.
 std::string TaskBase::Pack() const {
     bool hasCount = m_TaskDefn.m_eTaskType != eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE;
     std::string text = TextRecord::Pack(*this, ",", hasCount);

@@ -53,7 +53,7 @@ private:
     eQuestType quest_;
     std::int64_t unlockTime_;
     float count_ = 0;
-    int completions_ = 0, untold_ = 0;  // `untold_`: points in the notice that is still waiting
+    int completions_ = 0, untold_ = 0;  // `untold_`: points in a notice that may not have been shown yet
     bool basicClaimed_ = false, bonusClaimed_ = false;
     bool isReplaced_ = false;
 };

@@ -128,7 +128,7 @@ bool TaskDefinition::Counts(const TaskEvent& event) const {
     if (m_eTaskType == Kind::COMPLETE_SP_STORY_EPISODE)
         return std::equal(m_intParam.begin(), m_intParam.end(), event.values.begin());
     if (m_eTaskType == Kind::PERFORM_SPECIALS && m_BoolParam && !event.isAnswer) return false;
-    // Each coin that is spent counts as a used item. A task for any item doesn't mean coins.
+    // Coins that are spent are reported as used items, too. They count only for tasks that ask for money.
     constexpr int Money = int(eItemCategory::CURRENCY);
     if (m_eTaskType == Kind::USE_ITEM && event.values[0] == Money && m_EnumParam[0] != Money) return false;
     const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
@@ -174,8 +174,8 @@ void TaskDefinition::MakeEasier() {
         if (IsOfRobot(conditions[i])) m_EnumParam[i] = conditions[i].none;
 }
 
-// The sentences name the number, because otherwise the player would think that one is enough. So there are different
-// texts for one and for several.
+// The text of a task says how often something must be done, because otherwise the player would think that once is
+// enough. So there are different texts for one and for several.
 
 // The value that the task asks for; none if any value will do.
 static std::optional<int> Asked(const TaskDefinition& task, TaskValue::Topic topic) {

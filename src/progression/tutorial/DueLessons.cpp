@@ -104,8 +104,8 @@ static bool CanSomebodyJoin(Team& team) {
     });
 }
 
-// This lesson comes when the player first builds a team, in any mode. There needn't be an empty slot, only a robot that
-// could join.
+// The lesson on teams comes when the player first builds a team, in any mode. There needn't be an empty slot, only a
+// robot that could join.
 bool IsTeamDue() {
     Team* team = PlayerData::Instance ? PlayerData::Instance->CurrentTeam() : nullptr;
     return team && TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) &&

@@ -101,7 +101,8 @@ eTutorial LessonOrder::Next() {
     for (auto [before, lesson] : lessonAfter)
         if (due == eTutorial::NONE && steps.GetTutorialComplete(before) && !steps.GetTutorialComplete(lesson))
             due = lesson;
-    // The lesson on classes also leads to the next loot case. A player who has one can take up the lesson later.
+    // The lesson on classes also leads to the next loot case. A player who already has a loot case can take up the
+    // lesson later.
     if (due == eTutorial::STORY_3 && HoldsLootCase()) steps.SetLeft(due), due = eTutorial::NONE;
     if (due == eTutorial::STORY_3 && !DueLessons::CanTakeUp(due)) due = eTutorial::NONE;
     // Repairs are taught in the menu, because right before the next fight the player would have to turn back.
@@ -118,7 +119,8 @@ eCharacterNames LessonOrder::SecondRobot() {
     return drawn.value();
 }
 
-// Gives the robots of the first two loot cases, because nobody can play without a robot.
+// Gives the robots of the first two loot cases to a player who has passed the lesson on loot cases and lacks them,
+// because nobody can play without a robot.
 void LessonOrder::GiveFirstRobots() {
     PlayerData& player = *PlayerData::Instance;
     const std::size_t owned = player.m_ownedCharacters.size();

@@ -20,7 +20,7 @@ struct EventSpecificData {
     std::string m_group, m_SegId;  // the player's group, and the segment of the leaderboard
     float m_days = 0;              // days between joining the game and getting the group
     double m_locScore = -1;        // the player's points, even if the leaderboard has none of them yet; below 0: none
-    double m_MinScoreLB = 0;       // lowest score for the leaderboard
+    double m_MinScoreLB = 0;       // lowest score that gets onto the leaderboard
     std::int64_t m_EventEndTimeStamp = -1;
 
     void IncrementWinsteak();

@@ -44,7 +44,7 @@ std::vector<Ptr<CharacterDetails>> PvPOpponentUserData::GetTeamDetails() const {
     return robots;
 }
 
-// The robots are sent with the result of a fight that counts nowhere.
+// Sends a bot's robots to the service, with the result of a fight that counts nowhere.
 void PvPOpponentUserData::TellTeam() const {
     auto opponent = QV_User::Create(m_username, QV_Login_Type::UserName);
     Ptr<QV_Session> session = m_bIsBot && opponent ? QV_Session::Create(*opponent, nullptr, nullptr) : nullptr;

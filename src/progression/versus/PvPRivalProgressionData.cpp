@@ -73,8 +73,9 @@ static List<QV_Session> Raids(bool (*isMeant)(const QV_Session&)) {
     constexpr std::size_t Most = 10;  // older attacks aren't shown
     if (!QV_SignedIn::isPlayerValid()) return {};
     List<QV_Session> raids = QV_SignedIn::Player()->sessions->sessionList;
-    Ptr<QV_Clan> alliance = QV_SignedIn::Clan();    // the player may have joined the alliance of a former rival
-    auto isFellow = [&](const QV_Session& fight) {  // only bots; people who have chosen each other by name stay rivals
+    Ptr<QV_Clan> alliance = QV_SignedIn::Clan();  // the player may have joined the alliance of a former rival
+    // Leaves out only bots; people who have chosen each other by name stay rivals.
+    auto isFellow = [&](const QV_Session& fight) {
         return fight.OppnInfo().bIsBot && alliance && alliance->HasMember(fight.OppnName());
     };
     std::erase_if(raids, [&](auto& fight) {
@@ -144,7 +145,7 @@ double PvPRivalProgressionData::GetSquadCoins() const {
                         {v.CoinMinHero, v.CoinMaxHero, v.RatingMinHero, v.RatingMaxHero}};
     double coins = 0;
     for (const auto& robot : PlayerData::Instance->RivalDefenseTeam().GetCharacterListForTeam()) {
-        // Rarities beyond these earn as much as four stars.
+        // Rarities without a row of their own earn as much as four stars.
         const Row& row = rows[robot->m_characterRarity <= eRarity::HERO ? Number(robot->m_characterRarity) : 3];
         // A robot's rating includes overdrive, so robots with more of it earn more.
         const float range = float(row.ratingMax - row.ratingMin), above = robot->m_CharRating - float(row.ratingMin);
@@ -168,7 +169,7 @@ void PvPRivalProgressionData::OnDefenseChanged() {
     Income.Intiate(coins);
 }
 
-// Also updates the rate at which the defending robots earn.
+// Whether the player can claim what the defending robots have earned. Also updates the rate at which they earn.
 bool PvPRivalProgressionData::HasIncome() {
     Income.Synchronize();
     if (Income.State() == eCoinGenerationStates::Active) Income.SetCoins(GetSquadCoins());

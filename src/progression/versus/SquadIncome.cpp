@@ -29,7 +29,7 @@ void SquadIncome::Intiate(double coins) {
 void SquadIncome::Synchronize() {
     if (state_ != State::Active) return;
     const std::int64_t now = GameClock::Seconds(), ahead = std::max<std::int64_t>(counted_ - now, 0);
-    // Moves the window back, because the clock was ahead when it began.
+    // If the clock was ahead when the income was last counted, moves the time window back by as much.
     start_ -= ahead, counted_ -= ahead, end_ -= ahead;
     const bool comes = GameVariables::Instance().VersusSquad.CoinGenerationRateSec > 0;
     const std::int64_t periods = comes ? (std::min(now, end_) - counted_) / Period() : 0;

@@ -298,8 +298,8 @@ OpponentRules VersusBout::SingleRules(const PvPStatsData& stats) {
     return rules;
 }
 
-// Opponents follow the player's form. At first only the AI gets better. Beyond OfFighters, the robots get stronger,
-// too.
+// Opponents follow the player's form. A few wins or defeats only change how well the AI plays. After more of them, the
+// robots' strength changes, too.
 OpponentRules VersusBout::RulesFor(int form, float spread) {
     constexpr int OfFighters = 6;
     float more = std::clamp(0.03f * float(form - std::clamp(form, -OfFighters, OfFighters)), -0.5f, 1.5f);

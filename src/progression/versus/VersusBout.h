@@ -37,7 +37,7 @@ struct SquadWeight {
 // turn.
 struct VersusBout {
     eVersusMode mode = eVersusMode::NONE;
-    Ptr<EventData> event;  // only for tag fights
+    Ptr<EventData> event;  // the event of a tag fight; null for other fights
     Ptr<PvPOpponentUserData> opponent;
     Ptr<EpisodeData> ring;  // the map of the fight, with its arena and reward
     VersusProgressDisplay before;
@@ -52,12 +52,12 @@ struct VersusBout {
     VersusOpponents::Robots winners;  // the opponent's robots that have beaten the player's in the fight before
     bool isChallenge = false;         // a duel for points with another player
     bool isOwn = false;               // the player starts a new duel, even if the other player waits for an answer
-    bool isDue = false;               // the player hasn't been asked for a robot yet
+    bool isDue = false;               // the player hasn't been asked to choose a robot yet
     // The robot of the challenged player; null if it isn't known before the search.
     Ptr<CharacterDetails> awaited;
     // Where in the menu the player chose whom to challenge. None: on the versus page.
     std::optional<UIManagerEvents::MenuPlace> metAt;
-    std::string session;        // the duel for which the player's points count, once it is known
+    std::string session;        // id of the duel for which the player's points count, once it is known
     std::optional<int> toBeat;  // the other player's points; none: the player fights first
     int reached = 0;            // the player's own points
     int node = -1;              // the node on the rival's map where the fight was entered
@@ -67,7 +67,7 @@ struct VersusBout {
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
     void Challenge(const QV_User& user, const std::string& shownName, bool asOwn = false);
     Ptr<QV_Challenge> Answered() const;  // the other player's open duel, which the player answers
-    bool IsOver() const;                 // the event has ended, or the time for an answer
+    bool IsOver() const;                 // the event is over, or the time for an answer to the duel
     // Whether the duel is over, or the other player has opened a new one since this opponent was found.
     bool IsOutdated() const;
     // Points of the other player in this duel; none until that player has fought.
@@ -85,8 +85,9 @@ struct VersusBout {
     bool IsMissed() const;          // the other player has more points
     void GoOn();                    // continues the run against a rival
     void Resume() const;            // restores the mode and the event, which the player may have left meanwhile
-    bool IsSponsored() const;       // gives points and milestones, but no other reward
-    bool IsCounted() const;         // false: the service keeps no list of the event's fights, and a win gives nothing
+    // The fight is part of a sponsored event, which gives points and milestones, but no other reward.
+    bool IsSponsored() const;
+    bool IsCounted() const;  // false: the service keeps no list of the event's fights, and a win gives nothing
     // Whether robots may fight that rest, defend, or are on a run against a rival.
     bool TakesBusy() const;
     // A duel with a robot that rests gives no reward, as players could repeat it without end.
@@ -111,7 +112,7 @@ struct VersusBout {
     Currency SearchCost(bool again) const;
 
     OpponentRules Rules() const;
-    bool HasTeam(const std::string& summary) const;  // a player with these robots has a team for the event
+    bool HasTeam(const std::string& summary) const;  // whether a player with these robots has a team for the event
     OpponentRules EventRules() const;
     OpponentRules RulesForPeople() const;
     static OpponentRules SingleRules(const PvPStatsData& stats);

@@ -16,7 +16,7 @@ namespace {
 const CharMasterCollection& Catalogue() { return CharMasterCollection::Instance(); }
 
 constexpr float DressedShare = 0.3f;  // chance that a generated robot wears an outfit
-// Share by which a robot that the player has already seen may exceed the usual limit.
+// Share by which the strength of a robot that the player has already seen may exceed the usual limit.
 constexpr float RoomForLeader = 0.3f;
 
 bool MayCome(const CharacterDetails& robot) {
@@ -56,7 +56,7 @@ eRarity VersusOpponents::RarityFor(const CharacterDetails& own, const OpponentRu
     struct Row {
         float upTo;
         eRarity either, other;
-        bool isBelow = false;  // a rating of exactly `upTo` belongs to the next row
+        bool isBelow = false;  // true: a rating of exactly `upTo` belongs to the next row
     };
     static constexpr Row rows[] = {{125, STAR_1, STAR_1},
                                    {225, STAR_1, STAR_2},
@@ -153,7 +153,8 @@ VersusOpponents::Team VersusOpponents::Winners(Robots& own, const OpponentRules&
 }
 
 VersusOpponents::Team VersusOpponents::Make(const Robots& own, const OpponentRules& rules) {
-    Robots strongestFirst = own;  // the leader then meets the strongest one
+    // Sorted below, so that the robot which the player has seen meets the player's strongest one.
+    Robots strongestFirst = own;
     Team team = Winners(strongestFirst, rules);
     StableSort(strongestFirst, std::greater(), &CharacterDetails::m_CharRating);
     for (const auto& robot : strongestFirst) team.push_back(MakeOne(*robot, rules, team));

@@ -55,7 +55,7 @@ float Mean(const std::vector<Ptr<CharacterDetails>>& team) {
     for (const auto& robot : team) sum += robot->m_CharRating;
     return team.empty() ? 0 : sum / float(team.size());
 }
-// The average rating, with the bonus that a slot of the team gives to a robot of the slot's class.
+// The average rating of the player's team, with the bonus that a slot of the team gives to a robot of the slot's class.
 float MeanOfOwn(const VersusBout& bout) {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(bout.mode);
     return team.GetTotalRating(true) / float(std::max(1, team.GetNonEmptySlotCount()));
@@ -111,7 +111,7 @@ void ScoreInEvent(const VersusBout& bout, int unboosted) {
     Tell(bout, QV_Result_Type::Win, points, EventManager::Instance->Follow(bout.event, points));
 }
 
-// Against a rival, the map gives the reward.
+// Gives the reward for a won fight, except against a rival: there the map gives it.
 void GiveReward(const VersusBout& bout) {
     if (bout.mode == eVersusMode::RIVALS) return;
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
@@ -182,12 +182,13 @@ int VersusResult::PointsOfWin(const VersusBout& bout) { return bout.IsCounted() 
 void VersusResult::Apply(bool won, int points) {
     VersusBout& bout = VersusBout::Current();
     if (!bout.opponent || bout.isFought) return;
-    double& season = bout.before.seasonScore;  // a new season may have begun during the fight
+    double& season = bout.before.seasonScore;  // if a new season has begun during the fight, its lower score counts
     season = std::min(season, VersusProgressDisplay::Now(bout.mode, bout.event.Get()).seasonScore);
     bout.points = bout.boosted = 0;
     if (won && bout.IsCounted()) {
         GiveReward(bout);
-        int unboosted = Points(bout, 0);  // dividing the rounded points by the boost could lose one
+        // Calculated anew, because dividing the rounded points by the boost could lose one.
+        int unboosted = Points(bout, 0);
         bout.points = bout.IsForPointsAlone() ? 0 : PointsOfWin(bout);  // calculated before the streak grows
         bout.boosted = std::max(bout.points - unboosted, 0);
         Win(bout, unboosted);

@@ -32,7 +32,7 @@ Reward PvPRivalsRewardData::Draw(Part part) {
     return std::size_t(part) < table.m_ListOfRewardList.size() ? DrawAll(table.m_ListOfRewardList[part]) : Reward();
 }
 
-// Scales the points between those for the config's MinRating and its MaxRating.
+// The points grow evenly from MinRating to MaxRating. Beyond these, they stay the same.
 template <class Config>
 static int PointsAt(const Config& config, float value) {
     float range = config.MaxRating - config.MinRating;

@@ -26,10 +26,10 @@ public:
     static Reward Draw(Part part);
 };
 
-// Respect: the points of versus.
+// "Respect" is the name of the points that players win in versus fights.
 namespace VersusRespect {
 
-int OfSingle(float own, float opponent);  // more for a stronger opponent
+int OfSingle(float own, float opponent);  // respect for a single fight; more for a stronger opponent
 int OfRival(float own, float opponent);   // respect for a run against a rival, by the average ratings of both teams
 // Respect for a win in a tag event: more for a stronger squad and a longer streak. `boost` is in percent.
 int OfTag(const Ptr<EventData>& event, float squad, int winStreak, int isDeathSquad, float boost);

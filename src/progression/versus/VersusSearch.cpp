@@ -67,7 +67,7 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
     }
     user_ = user;
     if (user->bIsBot) return void(state_ = State::Found);
-    // If the robots can't be read, a bot may replace the player who was found.
+    // A bot may replace the player who was found, if that player's robots can't be read or don't make a team.
     auto read = [this](auto& saved) {
         summary_ = saved && !saved->states.empty() ? saved->states[0].value : "";
         if (summary_.empty()) return TakeBot();
@@ -77,7 +77,7 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
 }
 
 // Takes a bot as the opponent, or the player who was asked for by name. `isExchange` means that a player was found but
-// can't be used. Then a bot is taken even where a search may not end with one.
+// can't be used. Then a bot may come even if the developers have switched bots off.
 void VersusSearch::TakeBot(bool isExchange) {
     if (isNamed_ && user_) return void(state_ = State::Found);
     const bool mayCome = isExchange || GameSwitches::Now().m_LocalDummyBotsInVS == 1;
@@ -100,7 +100,7 @@ constexpr MatchRule Rules[] = {{false, true, "single", "12"},
                                {true, true, "VersusTrail", "9"},
                                {true, false, "VersusTrialFemale", "46"}};
 
-// The rarity by whose strength players are matched.
+// The search compares players by the average strength of their robots with this rarity.
 eRarity RarityOf(const VersusBout& bout, const VersusOpponents::Robots& squad) {
     if (!bout.event) return squad[0]->m_characterRarity;
     eRarity rarity = eRarity::STAR_1;

@@ -292,7 +292,8 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     auto join = [=] { SendJoin(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId); };
     auto asked = Confirm(title, question, join, true);
     if (!asked) return;
-    // An alliance may accept the player while the question is open.
+    // Closes the question if the player becomes a member meanwhile, because an alliance has accepted an earlier
+    // request.
     ClanMembership::OnPlayerJoinedClanEvent.Add(&*asked, [asked](auto&&...) { asked->ClosePopup(true); });
 }
 
@@ -343,7 +344,8 @@ static AllianceParcels& Post() { return AllianceWallet::Instance->parcels; }
 static std::string FoundingText(AllianceParcels::Outcome outcome) {
     if (outcome == AllianceParcels::OnItsWay) return Localize("k_ALLIANCE_CREATE_LATER");
     const OBException& why = Post().Refusal();
-    if (outcome == AllianceParcels::Refused)  // RefusalText would speak of a missing invitation here
+    // For the error NotAllowed, RefusalText would speak of a missing invitation.
+    if (outcome == AllianceParcels::Refused)
         return why.err_str == NotAllowed ? Localize("k_ALLIANCE_SERVER_ERROR") : RefusalText(why, false, true);
     Ptr<QV_Clan> founded = S::Clan();
     if (!founded) return "";  // the player has left the new alliance already

@@ -70,7 +70,7 @@ int AllianceBadges::Invites() {
 int AllianceBadges::Private() { return Unread(QV_ChatChannel::ChannelType::UserToUser); }
 int AllianceBadges::Events() {
     if (!AllianceManager::IsInAlliance() || !XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;
-    if (!AllianceSeason::Active()) return 0;  // without a season, the events' cards are hidden, too
+    if (!AllianceSeason::Active()) return 0;  // without a season, the alliance's events aren't shown either
     const EventManager& events = *EventManager::Instance;
     List<EventData> entered = events.GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started, true);
     auto waits = [](auto& event) {

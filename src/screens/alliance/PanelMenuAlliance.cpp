@@ -85,7 +85,7 @@ private:
         eAlliancePage id;
         std::string title;
         PanelBase* page;
-        eGameMode mode = eGameMode::NONE;  // the mode of the fights that start here
+        eGameMode mode = eGameMode::NONE;  // the mode of the fights that start on this page
         int (*news)() = nullptr;           // number on the tab's badge; 0: no badge
         bool hasRobots = false;            // robots stand beside the page
     };

@@ -54,7 +54,7 @@ void PanelMenuAllianceCreate::PrepareDisablePanel(bool) {
 
 void PanelMenuAllianceCreate::OnButton_Create() {
     if (!form->Check()) return;
-    // A search for the tag would find the alliance that is being founded.
+    // Doesn't search for alliances with the same tag, because that would find the one that is being founded.
     if (AllianceActions::IsFounding()) return Found({});
     const PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     wallet.Ensure(CreateRules().costType, CreateRules().cost, {this, [this](bool isThere) {
@@ -62,7 +62,8 @@ void PanelMenuAllianceCreate::OnButton_Create() {
                                                                }});
 }
 
-// If another player takes the tag at the same moment, the service refuses.
+// Founds the alliance if no other one has its tag. If another player takes the tag at the same moment, the service
+// refuses.
 void PanelMenuAllianceCreate::FoundUnlessTaken() {
     PanelConnectingEvents::ShowWaiting();  // also keeps the player from spending the money elsewhere
     AskService(SearchClans::Where({{"attributes.tag", "=" + form->Tag()}}),

@@ -73,7 +73,8 @@ void PanelMenuAllianceHome::AskForSeason() {
 }
 
 void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
-    PanelNotificationEvents::Forget("Joined");  // the player sees the new alliance here
+    // Removes the notice about joining, because the player sees the new alliance here.
+    PanelNotificationEvents::Forget("Joined");
     AskForSeason();
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, 0);
@@ -116,16 +117,18 @@ void PanelMenuAllianceHome::Refresh() {
     ShowRobots(*clan);
 }
 
+// The best robots of other members. Two robots of a kind only stand there if there aren't three kinds.
 std::vector<SquadInfo> PanelMenuAllianceHome::RobotsOf(const QV_Clan& clan) {
-    std::map<std::pair<int, eCharacterNames>, SquadInfo> robots;
+    std::multimap<std::pair<int, eCharacterNames>, SquadInfo> robots;
     for (auto& member : clan.members)
         if (SquadInfo best = BestRobotOf(member->customData);
             best.Valid() && (clan.members.size() == 1 || !member->IsMatched(QV_SignedIn::userName)))
             robots.emplace(std::pair(-Number(best.Rarity), best.ID), best);
-    std::vector<SquadInfo> shown;
+    std::vector<SquadInfo> shown, alike;
     for (auto& [order, robot] : robots)
-        if (shown.size() < 3 && std::ranges::find(shown, robot.ID, &SquadInfo::ID) == shown.end())
-            shown.push_back(robot);
+        (std::ranges::count(shown, robot.ID, &SquadInfo::ID) ? alike : shown).push_back(robot);
+    shown.insert(shown.end(), alike.begin(), alike.end());
+    if (shown.size() > 3) shown.resize(3);
     return shown;
 }
 

@@ -31,7 +31,7 @@
 
 LAYOUT_CLASS(PanelPopupAllianceClanInfo);
 
-static constexpr int Ranked = 100;  // number of rows that are requested at once
+static constexpr int Ranked = 100;  // number of rows of the ranking that are requested at once
 
 static void TellDeleted() {
     PopupManager::TellNow(Localize("k_ALLIANCE_INFO_DELETED_TITLE"), Localize("k_ALLIANCE_INFO_DELETED"));
@@ -68,7 +68,7 @@ Routine PanelPopupAllianceClanInfo::DelayedFollow() {
     for (int second = 0;; ++second, co_await RealSeconds(1)) {
         if (second % 5 == 0) {
             Ask();
-            // Starts further up, because the alliance may have risen in the ranking.
+            // Searches the ranking from further up, because the alliance may have risen.
             _rankedFrom = std::max(0, _rankedFrom - Ranked);
             LoadSeason();
         }

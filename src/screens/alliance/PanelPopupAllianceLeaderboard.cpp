@@ -142,7 +142,7 @@ void PanelPopupAllianceLeaderboard::ShowSeason() {
                                 : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY";
     objEmpty->Get<UILabel>()->SetText(isThere || _hasFailed ? Localize(text) : "");
     auto rows = isThere ? LeaderboardPlayer::RowsOf(*board->gameScores, false) : std::vector<LeaderboardPlayer>();
-    // This ranking tells with which alliance the player has taken part.
+    // The ranking of alliances tells with which alliance the player has taken part in the season.
     const auto alliances = _season->GetLeaderboardWith_lb_tag("alliance");
     const bool isOwn = !alliances || !alliances->gameScores || !alliances->gameScores->you ||
                        alliances->gameScores->you->clanId == QV_SignedIn::ClanId();

@@ -53,7 +53,7 @@ void Menu::OnButton_Arena() { onArenaSelected(After(arena_, arenalist)); }
 void Menu::OnButton_Fight() { Fight(); }
 void Menu::OnButton_Back() {
     UIManagerEvents::OnLoadLevelEvent("_Menu");
-    engine::Destroy(&Object());  // widgets outlive their scene
+    engine::Destroy(&Object());  // removes this page itself, because widgets stay when their scene ends
 }
 
 void Menu::Fight() {

@@ -4,7 +4,7 @@
 
 #include "engine/widgets/Widgets.h"
 
-// Starts a fight without the way through the game: choose two robots and an arena.
+// A page for developers. It starts a fight directly, between two robots and in an arena of their choice.
 class Menu : public engine::UIView {
 public:
     std::vector<std::string> robots, arenalist;

@@ -33,7 +33,8 @@ private:
 LAYOUT_CLASS(CustamizeProgressBar);
 
 void CustamizeProgressBar::Update() {
-    constexpr float Speed = 4;  // lengths of the bar that it can grow in a second, fast enough to show each press
+    // Greatest speed of the bar, in its own lengths per second: fast enough to show each press.
+    constexpr float Speed = 4;
     const bool isAsked = !isOver_ && isAsked_;
     float done = isAsked ? QTEventManager::Instance().InputPercentage() : 0;
     UpdateProgressBar(done > 0 ? std::min({fill_ + Speed * Time::Delta(), done, 1.0f}) : 0);

@@ -133,8 +133,7 @@ std::string MeaningOfDefeat(eGameMode mode) {
 
 }  // namespace
 
-// True only in the story and in live events. False there in a fight that lends the player its own robots, and on a map
-// that is over.
+// True in the story and in live events, except in a fight that lends robots to the player, and on a map that is over.
 bool DefeatText::CanComeBackStronger() {
     const FightSetup& fight = Fight::Current().setup;
     return (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) &&

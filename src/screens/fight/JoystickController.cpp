@@ -159,7 +159,8 @@ void JoystickController::Steer(ANALOG_STATE& before, ANALOG_STATE direction) {
     else Enter(direction, true);
 }
 
-// The stick rests in a small box around its centre, so that the thumb needn't move far.
+// The direction from the joystick's centre to a touch. Only a touch close to the centre has none, so that the thumb
+// needn't move far.
 ANALOG_STATE JoystickController::GetTouchDirectionWithRespectToJoystick(glm::vec2 way) const {
     float rest = _StaticJoyStick->Width() * 0.2f;
     if (std::abs(way.x) >= rest) return way.x > 0 ? ANALOG_STATE::RIGHT : ANALOG_STATE::LEFT;
@@ -184,7 +185,7 @@ void JoystickController::ReadButtons() {
 void JoystickController::ReadKeys() {
     auto held = [](Key arrow, Key usual, Key pad) {
         return std::ranges::any_of(std::array{arrow, PlayerControls::Chosen(usual), pad}, [](Key key) {
-            return Input::IsHeld(key) || Input::WasPressed(key);  // a tap can be shorter than a frame
+            return Input::IsHeld(key) || Input::WasPressed(key);  // also counts a tap that was shorter than a frame
         });
     };
     glm::vec2 stick = Input::Stick(0);

@@ -2,8 +2,8 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/Widgets.h"
 
-// Shows the key for an action, as the player has set it, or the gamepad's button. If the cap has a button, then after a
-// press on it the next key replaces the old one.
+// Shows the key for an action, as the player has set it, or the gamepad's button. If this cap is a button, the player
+// can press it, and then the new key for the action.
 class KeyCap : public engine::UIView {
 public:
     void Bound() override;

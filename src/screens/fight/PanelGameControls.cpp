@@ -44,7 +44,7 @@ bool IsGuided(eTutorial step) { return TutorialEvents::Tutorial() == step; }
 void PanelGameControls::InitializePanel() {
     SceneObject* nodes[] = {LeftPunchButton.Get(), RightPunchButton.Get(), BlockButton.Get(), SPButton.Get()};
     for (int i = 0; i < 4; ++i) buttons[std::size_t(i)] = MakeButton(*nodes[i], i);
-    // The guard key may be held since before the fight.
+    // The player may hold the guard key since before the fight, so the guard begins at once.
     buttons[2]->OnKey(PlayerControls::IsHeld(Keys[2]) || PlayerControls::IsHeld(PadButtons[2]));
     Input::OnKey.Add(this, [this](Key key, bool down) { OnKey(int(key), down); });
     OnControlEnableEvent.Add(this, &PanelGameControls::OnControlEnable);
@@ -101,7 +101,7 @@ void PanelGameControls::PlaceButtons(float seconds) {
                          showsButtons ? *posSpecial : RightPunchButton->transform.LocalPosition());
 }
 
-// Whether a special move would miss, since the opponent is too far away.
+// Whether a special move is available, but would miss, because the opponent is too far away.
 static bool WouldMiss(const AnimationController& robot) {
     return TutorialEvents::Tutorial() == eTutorial::NONE && robot.battleGauge &&
            robot.battleGauge->CheckSpecailMoveAvailable() &&
@@ -150,7 +150,7 @@ void PanelGameControls::OnControlEnable(bool enable) {
     m_objAllControl->SetActive(enable);
     for (auto& button : buttons) button->SetControlIsEnabled(enable);
     if (enable) PlaceButtons(0);
-    buttons[3]->ResetActionButtonStates();  // taps that were meant for the last special move don't start another
+    buttons[3]->ResetActionButtonStates();  // taps that were meant for the previous special move don't start another
     for (auto& key : objKey) key->SetActive(!Input::HasTouch());
     AnimationController* robot = ActiveRobot();
     if (enable && robot && robot->battleGauge && !robot->battleGauge->IsInSpecial()) OnSPEnableEvent(false, -1);
@@ -235,5 +235,5 @@ void PanelGameControls::OnUpdateBattleMeter(bool player, float) {
     int level = std::min(int(gauge.BattleGaugePoints() / LevelPoints), Number(gauge.MAX_SPLVL_UNLOCKED));
     float full = std::min(1.0f, gauge.BattleGaugePoints() / gauge.GetMaxBGPBasedOnSPLevelUnlocked());
     m_objSpProgress->SetColor(ColorOf(level));
-    m_objSpProgress->SetFill(0.5f + 0.5f * full);  // the gauge is the left half of a ring
+    m_objSpProgress->SetFill(0.5f + 0.5f * full);  // the gauge is the left half of a ring, so it begins at 0.5
 }

@@ -50,7 +50,7 @@ private:
     std::array<Ref<ActionButton>, 4> buttons;  // light punch, heavy punch, guard, special move
     std::string _striteName;
     std::optional<glm::vec3> posSpecial;
-    int spLevel = 0;  // 1 to 3; 0: the player has too little energy
+    int spLevel = 0;  // highest special move for which the player has the energy: 1 to 3; 0: none
     bool showsButtons = true, isInScene = false, isNotNow = false, isOtherLying = false;
     int blows = 0;  // presses of the attack keys
     bool hidesKeys = false;

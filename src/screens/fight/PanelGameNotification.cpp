@@ -165,7 +165,8 @@ void PanelGameNotification::FitGrounds(const Side& side) {
     }
 }
 
-// Only visible lines count down.
+// Counts down the seconds for which the lines about abilities are shown. Lines that wait for a free place don't count
+// down.
 Routine PanelGameNotification::DelayedUpdateAbility() {
     while (!player.queue.empty() || !opponent.queue.empty()) {
         for (Side* side : {&player, &opponent}) {
@@ -249,7 +250,7 @@ void PanelGameNotification::OnUpdateAction(int number, const std::string& text, 
     ShowBox("Action" + std::to_string(Of(number).number), box, Of(number).rest, seconds);
 }
 
-// The same move isn't named again for some seconds.
+// Shows the name of a move. The same name isn't shown again for some seconds.
 void PanelGameNotification::OnUpdateMove(int number, const std::string& text, float seconds) {
     constexpr double pause = 8;  // seconds
     Side& side = Of(number);
@@ -313,7 +314,7 @@ static std::string OpeningOf(int number) {
 }
 
 void PanelGameNotification::OnOpen(int number, float seconds) {
-    const int other = 3 - number;  // the other robot can act, so an older word about it is out of date
+    const int other = 3 - number;  // number of the other robot; it can act, so an older word above it is out of date
     if (!Of(other).isWarned) OnWordOver(other);
     OnAdvice(number, OpeningOf(number), number == 1 ? seconds + WordFades : seconds);
     if (number == 1)
@@ -422,7 +423,7 @@ void PanelGameNotification::Rise(UILabel& label, float aside, float height, floa
 
 void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally) {
     bool strong = critical && amount < 0;
-    // On one line, the text would cover the robot's head.
+    // A critical hit is named on a line of its own. On one line, the text would cover the robot's head.
     label.SetText((critical      ? Localize("k_INGAME_NOTIF_CRITICAL") + "\n"
                    : amount >= 1 ? "+"
                                  : "") +
@@ -509,7 +510,7 @@ Routine PanelGameNotification::ShowLastWord() {
     co_await RealSeconds(0.1f);
     auto* eye = FightEye::Current();
     if (eye && !eye->ShowsLastBlow()) co_await RealSeconds(0.5f);
-    constexpr float Widest = 600;  // longer words get smaller letters
+    constexpr float Widest = 600;  // in units of the screen; a wider word gets smaller letters
     const glm::vec2 size = labelKnockOut->PrintedSize();
     const float fits = std::min(1.0f, Widest / std::max(size.x, 1.0f));
     glm::vec3 room = eye ? eye->RoomFor(size * fits) : glm::vec3(labelKnockOut->Place(), 1);

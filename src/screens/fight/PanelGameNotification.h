@@ -79,7 +79,7 @@ private:
         std::vector<Ref<UILabel>> damage;
         std::size_t nextDamage = 0;
         bool isWarned = false;                   // the latest word above this side's robot was a warning
-        std::vector<AbilityNotification> queue;  // the oldest comes first
+        std::vector<AbilityNotification> queue;  // lines about abilities, the oldest first
         std::string toldMove;
         double toldMoveUntil = 0;
     };

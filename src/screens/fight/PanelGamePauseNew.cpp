@@ -182,7 +182,8 @@ static std::string PriceOfClosing() {
 void PanelGamePauseNew::PrepareEnablePanel(bool) {
     LoadOptions();
     FightSoundEvents::OnPauseAudio(true);
-    const bool isWon = Fight::Current().IsWonInRing();  // leaving now would lose a fight that is won already
+    // In a fight that is won already, hides the button to leave, because leaving would lose the fight.
+    const bool isWon = Fight::Current().IsWonInRing();
     buttonQuit->SetActive(!isWon);
     gridButtons->Reposition();
     labelPrice->SetText(isWon ? "" : PriceOfClosing());

@@ -143,7 +143,7 @@ void PanelGamePlayer::SetSpBar(bool isPlayer, int index) {
     Side side = Of(isPlayer);
     auto details = side.team ? side.team->GetPlayerDetails(index) : Ptr<CharacterDetails>();
     auto& locks = isPlayer ? spLockPlayer : spLockOpp;
-    bool hasCards = Fight::Current().rules.Controls();  // in a ring fight, every robot has all three cards
+    bool hasCards = Fight::Current().rules.Controls();  // in a ring fight, every robot has all three special moves
     for (std::size_t i = 0; i < side.marks->size(); ++i) {
         bool isOpen = hasCards || (details && Number(details->m_eSpecialUnlockLevel) >= int(i));
         (*side.marks)[i]->SetActive(isOpen);
@@ -165,7 +165,8 @@ void PanelGamePlayer::ShowTagKey() {
     for (auto& slot : playerTagObjs) slot->ShowKey(slot == next);
 }
 
-// Between two rounds this is called for each robot of a team. Only the robot in the arena has the large bar.
+// Shows a robot's health: in the large bar if the robot is in the arena, or else in its small bar in the row of the
+// team.
 void PanelGamePlayer::OnHealthInit(bool player, Ptr<CharacterDetails> details, float health, float value) {
     Side side = Of(player);
     int active = side.team ? side.team->GetPlayerIndex() : 0;
@@ -198,7 +199,7 @@ static bool IsGaugeExplained() {
            TutorialEvents::TutorialControlState() >= eTutorialControlState::FILL_SP1;
 }
 
-// The gauge is darker while it loses energy.
+// Shows a robot's energy. The gauge is darker while it loses energy.
 void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
     Side side = Of(player);
     if (!IsGaugeExplained()) fill = 0;

@@ -60,8 +60,8 @@ void PanelGamePlayerObject::DamagePlayer(float health, float currentHealth) {
     UpdateLabelDanger(health);
 }
 
-// Moves the second bar in real time. In a lesson that slows the fight down, it would otherwise look like remaining
-// health.
+// After a hit, shrinks the second bar, which shows the lost health. It shrinks in real time, because in a lesson that
+// slows the fight down it would otherwise look like remaining health.
 Routine PanelGamePlayerObject::DelayedDamagePlayer() {
     co_await RealSeconds(0.5);
     float rate = (healthTarget - healthCurrent) * 2;
@@ -79,7 +79,7 @@ Routine PanelGamePlayerObject::DelayedDamageShine() {
         glm::vec2 end = barHealth->RectIn(*transThumbGlow->Parent()).Center() + barHealth->End();
         transThumbGlow->transform.SetLocalPosition({end, 0});
     }
-    // A sparring partner in a lesson is healed at once, so its bar may be full again.
+    // The end of the bar doesn't glow if the bar is full: a sparring partner in a lesson is healed at once.
     SetActive(transThumbGlow, barHealth->Value() > 0 && barHealth->Value() < 1);
     co_await Seconds(0.75);
     SetActive(transThumbGlow, false);
@@ -148,7 +148,7 @@ Routine PanelGamePlayerTagObject::DelayedMoveTag(int newIndex, float offset, boo
     if (_player && !active) EnableTouch(true);
 }
 
-// In ring fights changing robots isn't locked, but costs energy.
+// Shows how long the player can't change robots yet. In ring fights, changing isn't locked, but costs energy.
 void PanelGamePlayerTagObject::PlayLockAnimation() {
     if (!_player || !lockTimeSprite) return;
     const Fight& fight = Fight::Current();
@@ -157,7 +157,7 @@ void PanelGamePlayerTagObject::PlayLockAnimation() {
     lockTimeSprite->SetFill(isLocked ? 1 - Eased(Ease::Out, std::clamp(passed, 0.0f, 1.0f)) : 0);
 }
 
-// If one of the robots is attacking, the change comes right after that.
+// Changes to this robot. If one of the robots is attacking, the change comes right after that.
 void PanelGamePlayerTagObject::OnButton_Tag() {
     if (GameStateMachine::State == ZELTGameState::GamePaused) return;
     if (Health() <= 0.01f) return;
@@ -173,7 +173,7 @@ Routine PanelGamePlayerTagObject::AskForSwap() {
         PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_NO_CHANGE"), false);
         co_return;
     }
-    // Drops an attack that was requested earlier, because the last press counts.
+    // Drops an attack that was requested earlier, because the latest press counts.
     if (auto* mine = tags.GetActivePlayerControlScript()) mine->SetBufferedState(CharacterState::None);
     int active = tags.GetActivePlayerIndex();
     do {

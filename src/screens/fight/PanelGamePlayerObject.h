@@ -34,7 +34,7 @@ private:
     Routine DelayedDamageShine();
     void SetBoth(float health);
 
-    float healthCurrent = 0;  // health that the second bar shows
+    float healthCurrent = 0;  // health that the second bar shows; after a hit, it falls later than the first bar
     float healthTarget = 0;
     eMatchType matchType = eMatchType::NONE;
     bool isDangerValid = true;

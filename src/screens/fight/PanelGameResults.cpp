@@ -172,7 +172,7 @@ private:
     bool stateVictory = false;
     bool beltProgress = false;  // the belt was won in this fight
     bool beltShown = false;
-    // A robot of the beaten team for which the player has the material of an upgrade. Null if there is none.
+    // After a defeat: a robot of the player's team that the player can upgrade now. Null if there is none.
     Ptr<CharacterDetails> upgradeable;
     std::vector<RewardItem> adRewards;  // rewards that are given again if the player watches a film
 };
@@ -215,8 +215,8 @@ void PanelGameResults::PrepareEnablePanel(bool) {
     quiet.emplace();
     if (!InFight()) tabs.Hide();
     stateVictory = Fight::Current().hasPlayerWon;
-    // Only fights that weren't shown have a page with statistics. It is left out after a victory in several rounds.
-    // After a defeat it also gives the reason.
+    // A page with statistics comes only after fights that the player hasn't seen. It is left out after a victory in
+    // several rounds. After a defeat, it also says why the player has lost.
     bool stats = !InFight() && !(stateVictory && Fight::Current().rounds.info.IsBestOfNRoundMatch());
     objResultStats->SetActive(stats);
     buttonAd->SetActive(false);
@@ -333,7 +333,8 @@ void PanelGameResults::LoadVictory() {
     LoadBelt(setup.mode);
     const NodeFight* fight = PlayedMap::NodesFight();
     const PrizeParts prize = PlayedMap::PrizeWon(setup.nodeDifficulty);
-    if (fight && prize.ofBelt.empty() && !beltProgress) DisableBelt(true);  // the belt has no effect in this fight
+    // Hides the belt, which has no effect in this fight.
+    if (fight && prize.ofBelt.empty() && !beltProgress) DisableBelt(true);
     adRewards = prize.own;
     adRewards.insert(adRewards.end(), prize.ofBelt.begin(), prize.ofBelt.end());
     std::erase_if(adRewards, [](auto& item) { return item.m_quantity < 1; });
@@ -398,7 +399,8 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
     if (mode == eGameMode::PVP_EVENT) AddSponsoredPoints(display);
     for (const RewardItem& reward : rewards) AddReward(display, reward);
     StableSort(display, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
-    // Rewards from the player's show and from a belt have tiles of their own, so that the player can check the sums.
+    // The extra rewards for a team of one show, and those from a belt, have tiles of their own, so that the player can
+    // check the sums.
     const std::vector<RewardItem> ofShow = PlayedFight::ShowTeamPrize(Fight::Current());
     std::ranges::copy(ItemLists::Merge({ofShow.begin(), ofShow.end()}), std::back_inserter(display));
     std::size_t own = display.size();

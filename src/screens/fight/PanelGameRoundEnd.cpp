@@ -172,7 +172,7 @@ void PanelGameRoundEnd::LoadBoosts(bool init) {
     auto hasKit = [](const Ptr<CharacterDetails>& hurt) {
         return std::ranges::any_of(RepairKits::For(hurt), [](const ItemInfo& kit) { return kit.Quantity > 0; });
     };
-    // In a best-of-N match, all robots begin each round with full health.
+    // Offers no repair kits in a best-of-N match, where all robots begin each round with full health.
     objButtonKits->SetActive(!bestOf && RepairKits::AreAllowedHere() && std::ranges::any_of(Standing(), hasKit));
     gridBoosts->Reposition();
     if (init) LoadCurrency(damage || health);

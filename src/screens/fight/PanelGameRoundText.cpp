@@ -48,7 +48,8 @@ Routine PanelGameRoundText::DelayedFight() {
     objBand->SetActive(false), objWordBand->SetActive(true);
     sounds->PlaySound(FightCall);
     sounds->PlaySound(BellCall);
-    // A lesson's text would cover the word "FIGHT", so the lesson starts later.
+    // The callback begins the fight. In a lesson, it is called only after the word "FIGHT", which the lesson's text
+    // would cover.
     const bool isTaught = TutorialEvents::Active();
     if (!isTaught) std::exchange(_callback, {})();
     for (float shown = 0; shown < TIME_FIGHT; co_await NextFrame()) {

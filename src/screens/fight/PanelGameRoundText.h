@@ -7,7 +7,7 @@ class AnimationEventAudio;
 // Shows "ROUND 2" before a round and "YOU WIN" after it.
 class PanelGameRoundText : public PanelBase, public PanelGameRoundTextEvents {
 public:
-    // Seconds for which "FIGHT" stays, and the result of a round.
+    // Seconds for which the word "FIGHT" and the result of a round are shown.
     static constexpr float TIME_FIGHT = 0.8f, TIME_RESULT = 2.75f;
 
 private:

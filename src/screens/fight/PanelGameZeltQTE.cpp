@@ -203,7 +203,8 @@ void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
     Fight::Current().isTearing = true;
 }
 
-// The smoke gets a name of its own, because smoke called "damage_smoke" disappears with the robot's health.
+// Lets smoke rise from the beaten robot's neck. It gets a name of its own, because `FightView` hides smoke called
+// "damage_smoke" on a robot without health.
 void PanelGameZeltQTE::LetSmoke(SceneObject& neck) {
     smoke = EffectBook::Get().Build("damage_smoke", &neck);
     if (!smoke) return;
@@ -212,7 +213,7 @@ void PanelGameZeltQTE::LetSmoke(SceneObject& neck) {
     smoke->SetActive(true);
 }
 
-// Moves the camera close to the beaten robot. Its old position is stored in `robot.ending`, and the robot restores it
+// Moves the camera close to the beaten robot. The camera's old position is stored in `robot.ending`, and restored
 // later.
 void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     GameCamera* camera = robot.m_objGameCamera.Get();

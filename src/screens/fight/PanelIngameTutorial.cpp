@@ -147,7 +147,7 @@ void PanelIngameTutorial::OnSpText(const std::string& text, bool tween, bool box
     SpWidgetTutorial->SetTutorialText(text, tween, box, seconds);
 }
 
-// Moves the text to a position on the screen, or as near as it can still be read.
+// Moves the text to a position on the screen, or as near to it as the whole text fits.
 void PanelIngameTutorial::MoveSpText(glm::vec3 place) {
     float side = std::max(engine::UIRoot::Screen().x / 2 - 470, 0.0f);
     place.x = std::clamp(place.x, -side, side);
@@ -251,7 +251,7 @@ void PanelIngameTutorial::OnControlsTween(Step state) {
             EnableButtons(true, true);
             if (m_objBlockButton) m_objBlockButton->SetControlIsEnabled(true);
             special(false, -1);
-            // The key that has just closed the text must not start the special move.
+            // Waits a moment, so that the key that has just closed the text doesn't start the special move.
             return CallLater("ChargedByLesson", 0.05f, [] {
                 if (AnimationController* robot = ActiveRobot(true))
                     robot->battleGauge->EnableSPButtonAndHUDAnimations();

@@ -55,7 +55,7 @@ struct Choice {
     // The player has pressed a button with Return since using the arrow keys or Tab.
     bool hasPressed = false;
     bool needsAnswer = false;  // Return was pressed in a popup without a safe answer, so the frame has to appear
-    // A main button replaces the chosen button as soon as there is one.
+    // True: a main button will replace the chosen button as soon as there is one.
     bool fallback = false;
     bool wasAsked = false;
     bool awaitsCalm = false;
@@ -286,7 +286,7 @@ void KeepChoice() {
         return;
     }
     if (next) Choose(next), choice.fallback = CoversScreen(*next);
-    // Otherwise the button from before the popup would be chosen again on another screen.
+    // Forgets the button from before the popup, which would otherwise be chosen again on another screen.
     if (next && !PopupActive()) choice.underPopup = nullptr;
     choice.needsAnswer = choice.needsAnswer && PopupActive();
     bool choosesAlways = (choice.byArrows && (PopupActive() || !choice.hasPressed)) || choice.needsAnswer;
@@ -346,7 +346,7 @@ bool GoesOn() {
 
 }  // namespace
 
-// A button only counts if it lies ahead and, unless it is the main button, not too far aside.
+// The button that an arrow key leads to. It must lie ahead and, unless it is the main button, not too far aside.
 UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 way) {
     const UICollider* main = PopupActive() ? nullptr : Find();
     const glm::vec2 across(way.y, way.x);
@@ -461,7 +461,7 @@ static glm::vec2 StickWay(glm::vec2 before) {
 // Where the arrow keys, the directional pad or the left stick lead in this frame.
 static glm::vec2 Way() {
     constexpr double SecondsBeforeRepeat = 0.4, SecondsBetweenRepeats = 0.12;
-    // A press can be shorter than a frame.
+    // Also counts a press that was shorter than a frame.
     auto isDown = [](Key key) { return Input::IsHeld(key) || Input::WasPressed(key); };
     auto isHeld = [&](Key key, Key pad) { return float(isDown(key) || isDown(pad)); };
     glm::vec2 way(isHeld(Key::Right, Key::PadRight) - isHeld(Key::Left, Key::PadLeft),

@@ -170,7 +170,8 @@ void PanelNetworkServerErrorPopUp::OnServerError(const std::string& emsg) {
     if (!isStarted && AsyncGameManager::CanPlayHere())
         return OfferWayOut(Localize(ProjectManager::IsServiceShared() ? "k_POP_PLAY_HERE_SHARED" : "k_POP_PLAY_HERE"),
                            "k_POP_PLAY_HERE_YES", [] { AsyncGameManager::Instance->PlayHere(); });
-    // A visitor's first start needs the service. Without it, the machine's owner must be able to play again.
+    // A visitor (a player who isn't this machine's owner) can't start for the first time without the service. The popup
+    // offers to leave, so that the owner can play again.
     if (!isStarted && Seats::IsVisitor())
         return OfferWayOut(Localize("k_SOCIAL_NO_ANSWER", UILabel::Plain(AsyncSocialLogin::NameBefore())),
                            "k_SOCIAL_OUT", [] { Seats::GetUp(), GameManager::Instance->RelaunchGame(); });
@@ -194,8 +195,8 @@ void PanelNetworkServerErrorPopUp::OfferWayOut(const std::string& body, std::str
                                     PopupCallback(this, answer));
 }
 
-// The service has locked a profile. If it is the player's own, the game stops. A team mate's is handled by the alliance
-// (AllianceActions::TellLocked), and any other is ignored.
+// The service has locked a profile. If it is the player's own, the game stops. That of another member is handled by the
+// alliance (`AllianceActions::TellLocked`), and any other is ignored.
 void PanelNetworkServerErrorPopUp::OnUserLock(const std::string& emsg) {
     std::string locked = AllianceManager::GetLockedProfileUsername(emsg), own = QV_AsyncMultiplayer::userName;
     if (userLockPopup || (!own.empty() && ToLower(own) != ToLower(locked))) return;

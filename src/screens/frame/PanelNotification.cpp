@@ -193,7 +193,7 @@ Routine PanelNotification::DelayedShowNotification() {
         NotificationMessage message = TakeNext();
         SetMessage(message);
         _shown = message, _isCutShort = false;
-        // The message comes from below, so that the winner's head stays visible.
+        // On the results of a fight, the message comes from below, so that the winner's head stays visible.
         const bool isBelow = UIManager::IsOnResults();
         const glm::vec3 place = ShapeBox(IsAboutPlayer(message)) + glm::vec3(0, isBelow ? ToBottom() : 0, 0),
                         outside = place + glm::vec3(0, isBelow ? -240 : 240, 0);

@@ -68,7 +68,8 @@ void PanelNotificationText::InitializePanel() {
     if (!textObject) return;
     textObject->DisableText();
     PopupManager::OnPopupEnableEvent.Add(this, [this] { ForgetSaid(0); });
-    // Keeps lines of the last half second, because one press may both show a line and change the screen.
+    // When the screen changes, older lines disappear. Lines of the last half second stay, because one press may both
+    // show a line and change the screen.
     UIManagerEvents::OnMenuSubstateChangeEvent.Add(this, [this](int) { ForgetSaid(0.5); });
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [this] { ForgetSaid(0.5); });
 }
@@ -112,7 +113,7 @@ static bool IsMoving() {
 }
 
 // Waits until no panel moves, but for a second at most, because only then is it clear where there is room for the line.
-// Also waits until a popup that has opened meanwhile is closed.
+// Also waits until a popup that has opened meanwhile is closed. After ten seconds, the line is dropped.
 Routine PanelNotificationText::ShowOnceStill(NotificationText text) {
     constexpr double LongestTransition = 1, LongestReading = 10;
     const bool isOfPopup = IsPopupOpen();

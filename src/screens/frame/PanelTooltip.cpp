@@ -51,7 +51,7 @@ LAYOUT_CLASS(PanelTooltip);
 
 Ref<PanelTooltip> PanelTooltip::Instance;
 
-// Popups that open by themselves wait while the player reads the bubble. Those that the player opens don't.
+// Popups that open by themselves wait while the player reads a tooltip. Those that the player opens don't.
 [[maybe_unused]] static const bool advises = HasAttention(eLayer::POPUP, &PanelTooltipEvents::IsActive);
 
 static Color WithHue(const Color& color, float hue) {
@@ -119,7 +119,7 @@ void PanelTooltip::Wrap(float width) {
 
 static constexpr float Edge = 24;
 
-// Places the bubble above its target, or below it near the upper edge of the screen.
+// Places the tooltip above its target, or below it near the upper edge of the screen.
 void PanelTooltip::Place(SceneObject& target, float offset) {
     glm::vec2 at(transform().ToLocal(target.transform.Position()));
     bool below = at.y >= engine::UIRoot::Screen().y / 2 - OFFSET_ABOVE;
@@ -161,7 +161,7 @@ void PanelTooltip::LeanAside() {
     KeepArrow();
 }
 
-// Places the bubble beside its target if it hides less there.
+// Places the tooltip beside its target if it hides less there.
 void PanelTooltip::GoAside(SceneObject& target) {
     constexpr float Gap = 12;
     auto* widget = target.Get<UIWidget>();
@@ -186,7 +186,7 @@ void PanelTooltip::GoAside(SceneObject& target) {
     widgetArrow->SetPlace({side * edge, 0});
 }
 
-// Waits a frame, because a popup that is just closing would count as something that the bubble hides.
+// Waits a frame, because a popup that is just closing would count as something that the tooltip hides.
 Routine PanelTooltip::DelayedShowTooltip(Ref<SceneObject> target, int follow, bool isHint) {
     SceneObject* bubble = &widgetTooltip->Object();
     bubble->transform.SetLocalScale({0.1f, 0.1f, 1});
@@ -225,7 +225,7 @@ Routine PanelTooltip::DelayedFollow(Ref<SceneObject> target, bool hides) {
         widgetTooltip->transform().SetPosition(target->transform.Position() + offset);
         co_await NextFrame();
     }
-    Disable(true);  // the bubble would no longer point at its target
+    Disable(true);  // the tooltip would no longer point at its target
 }
 
 void PanelTooltip::PrepareDisablePanel(bool instant) {

@@ -164,7 +164,8 @@ Routine UIManager::DelayedLoadPanelDynamic(std::string path) {
     co_await NextFrame();
     PanelBase* panel = LoadPanel(path, nullptr);
     if (panel) ::RefreshTheme(panel->Object());
-    // The overlay is hidden before the callbacks run, because one of them may show it again for its own request.
+    // The "connecting" overlay is hidden before the callbacks run, because one of them may show it again for its own
+    // request.
     PanelConnectingEvents::OnHideConnectEvent();
     if (auto answers = loading.extract(path))
         for (auto& answer : answers.mapped()) answer(panel);

@@ -124,7 +124,7 @@ Routine UIManager::DelayedLoadMenu() {
     OnMenuUITransition(FirstScreen());
     OnMenuShownEvent();
     if (_stateBeforeFight == MenuState::SETTINGS) OnMenuUITransition(MenuState::SETTINGS);
-    // The home screen stays if the shortcut's screen can't open.
+    // Opens the screen that the player has asked for when starting the game. If it can't open, the home screen stays.
     if (fromShortcut) ShortcutManager::OnNavigate(shortcut.Target());
     AttemptShowProgress(fromShortcut && _stateMenu != FirstScreen());
     HideLoading();

@@ -131,7 +131,8 @@ static void AnnounceNews(const std::string& text) {
 }
 
 Routine UIManager::DelayedShowAnnouncement() {
-    // Waits first, because the banner would cover the player's level just when the last fight has changed it.
+    // Waits before the first announcement, because its banner would cover the player's level just when a fight has
+    // changed it.
     co_await Seconds(15);
     double pause = MapPosition::Mode() == eGameMode::NONE ? 13 : 5;
     for (;;) {

@@ -7,8 +7,8 @@
 #include "ui/PanelBase.h"
 #include "ui/events/TutorialEvents.h"
 
-// Two screens can open in front of the one that offers a fight: the team builder, and then the choice of robots for the
-// fight.
+// Two screens can open in front of the one that offers a fight: the choice of robots for the fight, and in front of
+// that the team builder.
 
 void UIManager::ShowSquadSelect(const SquadRequest& request) {
     LoadMissing({{&UIManager::_pnlMenuSquadSelect, "Menu/PanelMenuSquadSelect"}});

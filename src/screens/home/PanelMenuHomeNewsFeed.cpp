@@ -38,7 +38,7 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
     if (event && !feed->newFeed) ShowEvent(*event);
     else if (!feed->newFeed && feed->sprite.empty())
         textureRobot->SetPicture("03_UI_Assets/TexturesUI/" + feed->picture);
-    // A picture from the service may not have arrived yet.
+    // Shows a common picture if the one from the service hasn't arrived yet.
     const bool isHere = feed->sprite.empty() || Theme::FindSprite(feed->sprite);
     const char* common = feed->tag == "ingameOffer" ? "BundleStarter" : "BundleCommon";
     spriteProduct->SetSprite(isHere ? feed->sprite : common);

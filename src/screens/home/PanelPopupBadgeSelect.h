@@ -6,7 +6,7 @@
 
 std::string BadgeSprite(eBadgeType type);
 
-// One badge on the shelf. It is dark if the player doesn't have it.
+// One badge in the list. It is dark if the player doesn't have it.
 class PanelPopupBadgeSelectObject : public engine::UIView {
 public:
     void EnableBadge(eBadgeType type, Callback<> select);

@@ -66,7 +66,7 @@ void PanelPopupEnergyInfo::ShowPopup() {
     LabelDefaultEnergyCount->SetText(FormatText("{0}/{1}", energy.EnergyLevel(), energy.GetMaxEnergy()));
     int seconds = energy.m_waitSec < 1 ? energy.EnergyFillingSecs() : energy.m_waitSec;
     std::string next = Localize("k_ENERGY_NEXT", FormatText("{0:00}:{1:00}", seconds / 60, seconds % 60));
-    // The season pass makes energy refill faster.
+    // With a season pass, the text also says how much faster energy refills.
     labelDefaultTimer->SetText(full ? Localize("k_ENERGY_FULL") : next + PassBonus(_energy));
     labelTitle->SetText(TextFor(_energy, "k_ENERGY_TITLE"));
     labelUse->SetText(TextFor(_energy, "k_ENERGY_USE"));

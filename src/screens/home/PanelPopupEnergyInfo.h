@@ -9,7 +9,8 @@ enum class eEnergyRefillsTypes : int;
 // One kind of energy refill. The player uses owned refills or, without any, buys some.
 class PanelMenuEnergyObject : public engine::UIView {
 public:
-    // Returns false, and hides the row, if the player has none, and can't buy any or would pay less for single units.
+    // Shows the row and returns true if the player owns such a refill or can buy it. A full refill isn't sold if single
+    // units cost no more.
     bool EnableItem(eEnergyRefillsTypes type, eEnergyMode energy, Callback<> changed);
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Add) { SetCount(_count + 1); }

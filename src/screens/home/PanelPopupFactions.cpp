@@ -69,7 +69,7 @@ void PanelPopupFactions::Press(const Ptr<QV_Faction>& faction, bool isOwn) {
     if (std::exchange(_isAsked, true)) return;
     auto answered = [this, isOwn](auto& done) {
         _isAsked = false;
-        if (done.IsLost()) return;  // a refusal means that the player has already joined or left on another machine
+        if (done.IsLost()) return;  // goes on after a refusal: the player has already joined or left on another machine
         if (isOwn) ShowDeeds({});
         AskService(GetProfile::Own(), {this, [this](auto&) { Refresh(); }});
     };

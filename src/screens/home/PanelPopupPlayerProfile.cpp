@@ -58,7 +58,7 @@ LAYOUT_CLASS(PanelPopupPlayerProfileCharacterObject);
 
 static void AddCard(const Ptr<CharacterDetails>& robot, SceneObject& holder) {
     auto& card = Layout::Make<PanelMenuSquadListObject>(holder);
-    card.ChangeState(eSquadState::ALL);  // the robot's strength without the help of a team
+    card.ChangeState(eSquadState::ALL);  // shows the robot's strength without the help of a team
     card.InitSquad(robot, false);
 }
 
@@ -106,7 +106,7 @@ static void OpenWanted(const std::string& userName) {
 [[maybe_unused]] static const bool opens = (PanelMenuSocialEvents::OnProfileWantedEvent.Add(&OpenWanted), true);
 
 // If the service answers that it can't reach a member's profile ("bad gateway"), hides the member from the list. The
-// owner and the player stay.
+// alliance's owner and the player are never hidden.
 static void LeaveOut(const std::string& userName, const OBException& error) {
     constexpr const char* BadGateway = "502";
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();

@@ -93,7 +93,8 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     return Open(event, text.empty() ? UILabel::Plain(event.league->description) : Localize(text));
 }
 
-static std::string ToldKey(const EventData& event) {  // setting for this event and this player
+// Name of the setting that says whether this player has seen this announcement.
+static std::string ToldKey(const EventData& event) {
     return "NewsOfEvent_" + event.LeagueID() + (QV_SignedIn::isPlayerValid() ? " " + QV_SignedIn::Player()->ob_id : "");
 }
 bool PanelPopupNewsEvent::WasTold(const EventData& event) { return Settings::GetInt(ToldKey(event)) != 0; }

@@ -18,13 +18,13 @@ public:
     UIFeedCategory category = UIFeedCategory::NONE;
     UIFeedNavigation navigate = UIFeedNavigation::NONE;
     std::string text, subtext;
-    std::string picture;    // below "03_UI_Assets/TexturesUI/"
+    std::string picture;    // path of a picture, below "03_UI_Assets/TexturesUI/"
     std::string sprite;     // shown in place of `picture`
-    std::string eventname;  // a featured robot: "Hopsy|STAR_2"
+    std::string eventname;  // name and rarity of a featured robot, such as "Hopsy|STAR_2"
     std::string leagueID;
     std::string packname;
     std::string url;  // the page that a press opens in the browser
-    // Name that the developers gave it. News with the tag "account" asks the player to link an account.
+    // Name that the developers gave this piece of news. News with the tag "account" asks the player to link an account.
     std::string tag;
     bool showtimer = false, onetime = false;
     bool showUpcoming = false;  // also shown before its event begins

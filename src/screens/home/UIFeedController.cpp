@@ -180,7 +180,7 @@ bool UIFeedController::IsShown(UIFeed& feed) {
     const bool isThere = feed.newFeed->IsBannerImageDownloaded();
     if (feed.newFeed->isConditional) {
         if (!StoreDataManager::Instance->IsValidStoreNewsFeed(feed.newFeed->feedId)) return false;
-        // Only pictures of conditional news are loaded here; NewsFeedManager loads all others.
+        // Only the pictures of news that depend on a condition are loaded here. `NewsFeedManager` loads all others.
         if (!isThere && !std::exchange(feed.isFetched, true)) feed.newFeed->DownloadImages();
     }
     return isThere || feed.category != UIFeedCategory::OFFER;

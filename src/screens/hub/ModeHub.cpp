@@ -41,8 +41,8 @@ void ModeHub::ShowRow(std::vector<std::string> cards, engine::UIScrollView& scro
     ShowFromBeginning(scroll, row_.size(), grid);
 }
 
-// Drops the results of a fight if the hub closes while it still shows them, for example when the player is removed from
-// the alliance.
+// Drops the results of a fight if the screen closes while it still shows them, for example when the player is removed
+// from the alliance.
 void ModeHub::PrepareDisablePanel(bool) {
     HidePage();
     if (isTelling_) ForgetFight(), EndTelling();
@@ -61,7 +61,7 @@ void ModeHub::Say(const char* title, const char* body) {
 
 bool ModeHub::MaySayOver() const { return !IsBusy() && !PopupManager::Instance->TellsOfGains(); }
 
-// Mentions prizes only if the player can have won one.
+// Says that an event is over. Mentions prizes only if the player can have won one.
 void ModeHub::SayOver(const EventData& event) {
     const bool pays = !event.rankRewards().empty() || !event.Role(EventBoard::Alliance).rewards.empty();
     const bool hasPrize = pays && event.IsPlaced();
@@ -106,7 +106,7 @@ void ModeHub::LoadLeaderboard(Ptr<EventData> event) {
         RestartRoutine("DelayedLoadLeaderboard", DelayedLoadLeaderboard(event));
 }
 
-// Whether players see only their own points and those of their friends, as in versus.
+// Whether the leaderboard hides other players' points, except friends', as it does in versus.
 static bool HidesPoints(const EventData& event) {
     return event.mode == eGameMode::PVP_EVENT || event.mode == eGameMode::PVP_SEASONS;
 }

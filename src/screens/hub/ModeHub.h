@@ -23,21 +23,23 @@ protected:
         std::function<void()> open;
         std::function<void()> close;
         std::function<void()> back;  // what the back key does; if empty, it asks whether to leave the game
-        bool stays = false;          // shown again while open, the page refreshes without being closed first
+        bool stays = false;  // if the page is shown again while it is open, it refreshes without being closed first
     };
     void AddPage(int page, PageRules rules) { pages_[page] = std::move(rules); }
     void ShowPage(int page);  // closes the shown page first, even the same one unless it `stays`
-    void HidePage();          // hides the current page, which remains the current one
+    void HidePage();          // hides the current page, but `Page` still returns it
 
     bool IsTelling() const { return isTelling_; }
     bool IsBusy() const { return InTransition() || isTelling_; }
     // Calls `show` as soon as no transition runs and no results are being shown, unless the screen has closed.
     void WhenFree(Callback<> show) { RestartRoutine("DelayedShow", DelayedShow(std::move(show))); }
-    static void Say(const char* title, const char* body);  // text keys
-    // Whether the screen may say now that an event is over. False while it changes pages or shows prizes.
+    static void Say(const char* title, const char* body);  // shows a popup; `title` and `body` are text keys
+    // Whether the screen may say now that an event is over. False while it opens or closes, and while results or prizes
+    // are shown.
     bool MaySayOver() const;
     static void SayOver(const EventData& event);
-    // Returns true if the player has no robot that the event allows. Then it says which are needed, or offers some.
+    // Returns true if the player has no robot that the event allows. In that case, tells the player which robots are
+    // needed, or offers some.
     static bool LacksRobots(const EventData& event, eIngameOfferPlacement offer);
 
     // If a missing connection keeps the player from entering the event, says so and returns true.

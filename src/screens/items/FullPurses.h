@@ -5,8 +5,8 @@
 
 class RewardItem;
 
-// Whatever doesn't fit into a full purse is lost, so the player is asked before collecting. `take` is called if the
-// player agrees, and at once if there is room.
+// The player can keep only a limited amount of each currency, and loses the rest. So the player is asked before
+// collecting more. `take` is called if the player agrees, and at once if there is room.
 struct FullPurses {
     static void Ask(const std::vector<RewardItem>& items, const Callback<>& take);
 };

@@ -108,7 +108,7 @@ std::string SharedKeysDesc(const ItemInfo& info) {
 
 InfoRow TitleRow(const ItemInfo& info) { return {ItemLook::GetTitle(info), ""}; }
 
-// Heal and revive kits, each also for a whole team, in four sizes.
+// There are 16 kits: for healing and for reviving, each for one robot or for a whole team, in four sizes.
 
 constexpr int Kits = 16;
 

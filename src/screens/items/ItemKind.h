@@ -27,8 +27,8 @@ struct ItemKind {
     Color (*color)(const ItemInfo&) = nullptr;
     // Constant texts are localisation keys. If `desc` is empty, the description has the title's key with "_desc".
     Text title{}, desc{};
-    Text taught{};            // for a robot that has learnt the skill already
-    Text source = "Playing";  // part of a text key: "k_SOURCE_Playing"
+    Text taught{};            // description for a robot that has learnt the skill already
+    Text source = "Playing";  // part of the key of the text that says where to get the item: "k_SOURCE_Playing"
     ItemLook::InfoRow (*row)(const ItemInfo&) = nullptr;
     Tile tile = Tile::MAIN;
     const char* badge = "";  // small picture in the tile's corner

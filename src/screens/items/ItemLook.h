@@ -20,24 +20,25 @@ class UITexture;
 struct ItemLook {
     enum class eItemState { MAIN, CHARACTER, LOOT };
     struct InfoRow {
-        std::string text, icon;  // without a text the row is hidden
+        std::string text, icon;  // the line below an item's picture; hidden if `text` is empty
     };
 
     static std::string GetIcon(const ItemInfo& info);
-    // The portrait of a robot, or of the robot that wears the outfit. Empty for other items.
+    // The picture of a robot, or of an outfit on a robot. Empty for other items.
     static std::string GetPortrait(const ItemInfo& info);
     static Color GetIconColor(const ItemInfo& info);
-    // The picture that is drawn over the icon, in its own colours.
+    // A second picture that is drawn over the icon, and doesn't take the icon's colour. Empty if there is none.
     static std::string GetIconOverlay(const ItemInfo& info);
     static std::string GetCurrencyIcon(eCurrency type, bool small);
     static const char* GetEnergyIcon(eEnergyMode energy);
     static void Show(const ItemInfo& info, engine::UISprite& icon, engine::UISprite& mark, engine::UITexture& portrait);
-    // Shows a loot case, or another picture of several layers. `mark` is null if the layout has no sprite for the mark.
+    // Shows the picture of a loot case, whose layers lie over each other. `mark` is the sprite for the middle layer, or
+    // null if the layout has none.
     static void ShowLoot(engine::UISprite& sprite, engine::UISprite* mark, const LootPicture& picture,
                          const Color& tint = Color::White);
 
     static std::string GetTitle(const ItemInfo& info);
-    // `taught`: the text for a robot that has learnt the skill already.
+    // `taught`: the text for a robot that has already learnt a part of the skill.
     static std::string GetDesc(const ItemInfo& info, bool taught = false);
     // Whether this is a kit or refill that only helps members of an alliance.
     static bool IsForAlliances(const ItemInfo& info);
@@ -45,7 +46,7 @@ struct ItemLook {
     static InfoRow GetInfoRow(const ItemInfo& info);
     static std::string GetTier(eTierType tier);
     static std::string GetRewardBoxTier(eRewardBoxTier tier);
-    // The heading above possible contents, such as "One of 5 prizes".
+    // The heading above the possible contents of a loot case, such as "One of 5 prizes".
     static std::string GetContents(const std::vector<ItemInfo>& possible);
     // Number of the page and of all pages, such as "2/3"; empty if there is only one.
     static std::string GetPage(int page, int pages);

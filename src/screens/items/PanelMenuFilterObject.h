@@ -21,7 +21,7 @@ public:
     void InitFilters(eFilterMode mode, FilterSorts& sorts, FilterChoices& filters, UIGridWrap* grid,
                      UIGridWrap* gridAlt, OnFilterToggle toggle, OnFilterCallback callback);
     void FilterToggle(bool instant);
-    // With `emptyCount` tiles or fewer, the panel says that nothing fits.
+    // If the list has `emptyCount` tiles or fewer, the panel says that nothing matches the filters.
     void FilterTotal(int total, int totalAlt, int emptyCount);
     void FilterSort(PanelMenuFilterSortObject& button, eFilterSort sort);
     void FilterType(PanelMenuFilterTypeObject& button, eFilterType type, int index);
@@ -29,7 +29,7 @@ public:
     void DestroyFilters();
     bool FilterActive() const { return _active; }
     void LowerButtons(float by);
-    float widthBeside = 0;  // width to the left of the list that stays free
+    float widthBeside = 0;  // width that stays free to the left of the list, even if the filters are closed
 
     HANDLER(OnButton_FilterToggle);
     HANDLER(OnButton_FilterReset) { FilterReset(); }

@@ -32,7 +32,8 @@ Ptr<Gacha> CaseOf(const ItemInfo& info) {
     return Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1));
 }
 
-// The line below the picture. Where a large tile shows "500 + 100", a small one has room for the sum only.
+// The line below an item's picture. If boosts add to an amount, a large tile shows "500 + 100", but a small one has
+// room for the sum only.
 std::string TextOfRow(const ItemInfo& info, bool isSmall) {
     const int sum = RewardAnalyser::WithBoosts(info, info.Value);
     return isSmall && sum > info.Value ? FormatText("[00FF00]{0}", sum) : ItemLook::GetInfoRow(info).text;
@@ -50,7 +51,8 @@ void PanelMenuItemObject::ShowSmallRewards(UIGrid& grid, const std::vector<Rewar
     ShowSmallItems(grid, items);
     SceneObject& holder = grid.Object();
     if (holder.ChildCount() == 0 || items.empty()) return;
-    // Tiles that are too many for the grid's width are smaller and closer together. Grids without a width hold five.
+    // If the tiles don't fit into the grid's width, they get smaller and move closer together. A grid without a width
+    // has room for five.
     const float cell = grid.cellWidth / holder.Child(0)->transform.LocalScale().x;
     const auto* widget = holder.Get<UIWidget>();
     const float room = widget ? widget->Width() : 5 * cell, scale = std::min(1.0f, room / (cell * float(items.size())));
@@ -217,7 +219,8 @@ void PanelMenuItemObject::ShowBadge() {
     auto loot = _info.Item == Category::GACHA ? CaseOf(_info) : Ptr<Gacha>();
     const bool needsKeys = loot && loot->m_UsesOnlySharedKeys, rerolls = loot && loot->AvailableForReRoll;
     std::string name = needsKeys ? "ItemBadgeKey" : rerolls ? "ItemBadgeReroll" : ItemKind::Of(_info.Item).badge;
-    // If a case needs keys and also allows a second draw, another badge stands for the second draw.
+    // If a case needs keys and also allows a second draw, this badge stands for the keys, and another one for the
+    // second draw.
     spriteBadge->SetSprite(name);
     SetActive(spriteBadge, !name.empty());
     SetActive(spriteRerollBadge, needsKeys && rerolls);

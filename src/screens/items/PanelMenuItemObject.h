@@ -14,7 +14,7 @@ public:
 
     // Shows one tile for each reward that is certain; equal rewards share one.
     static void ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);
-    static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // six at most
+    static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // at most six tiles
     static void ShowSmallItems(UIGrid& grid, const std::vector<ItemInfo>& items);
 
     static void GrayOut(UIGrid& grid, bool isGray);
@@ -23,8 +23,9 @@ public:
     void EnableItem(const ItemInfo& info);
     void InitItemInfo(const ItemInfo& info);  // changes the item without activating the tile
     void DisableItem();
-    void PopIn(int place);  // leaps into view; `place` is its position among the tiles of a new page
-    // Replaces the item's own picture, after EnableItem; an empty name changes nothing.
+    void PopIn(int place);  // the tile leaps into view; with a higher `place` it does so later
+    // Shows another picture in place of the item's own. Call it after EnableItem, which shows the item's own picture.
+    // An empty name changes nothing.
     void ShowPicture(const std::string& picture);
     void SetInactive(bool inactive);
     void SetFrame(eItemFrame frame);  // call it after EnableItem, which sets the usual frame
@@ -32,7 +33,8 @@ public:
     // Shows the item's name and description in a bubble when the tile is pressed or pointed at, on screens where no
     // popup fits.
     void TellName();
-    // Tells the name and description only when the player points at the tile; presses reach the card below it.
+    // Shows the item's name and description when the player points at the tile. A press goes through the tile, to the
+    // card on which it lies.
     void TellNamePointed();
     void SetLootItemScale(float scale);
     eItemCategory Item() const { return _info.Item; }

@@ -3,7 +3,7 @@
 
 struct CachedReward;
 
-// Boxes that the player has won. At a press they open one after the other and show their contents.
+// Shows the boxes that the player has won. After a press they open one by one, and then all their contents appear.
 class PanelPopupBoxReward : public PanelPopupItemReward {
 public:
     static void Show(const CachedReward& reward, const PopupCallback& callback);

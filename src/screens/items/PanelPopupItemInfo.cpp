@@ -191,8 +191,8 @@ static Ptr<StoreDataItem> ProductOf(const ItemInfo& info) {
     return product && product->GetItemValid() ? product : nullptr;
 }
 
-// Says where the item comes from, except in the store. In the squad, also shows a button to the store if it sells the
-// item.
+// Says where the player can get the item, unless this popup is open in the store. In the squad's screen, it also shows
+// a button to the store if the item is sold there.
 void PanelPopupItemInfo::ShowSource(const ItemInfo& info) {
     std::string source = UIManager::StateMenu() == UIManager::MenuState::STORE ? "" : ItemLook::GetSource(info);
     SetActive(objSource, !source.empty());

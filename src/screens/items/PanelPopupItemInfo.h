@@ -40,7 +40,7 @@ protected:
     WIDGET(SceneObject, buttonStore, Optional);
     WIDGET(UILabel, labelTimer, Optional);
     WIDGET(SceneObject, objCharacter, Optional);
-    WIDGET(UILabel, labelHero, Optional);  // marks a hero, which has no stars
+    WIDGET(UILabel, labelHero, Optional);  // says that the robot is a hero, a rarity without stars
     WIDGET(UILabel, labelClass, Optional);
     WIDGET(UISprite, spriteClass, Optional);
     WIDGET(UISprite, spriteBeats, Optional);
@@ -63,13 +63,14 @@ protected:
     void LoadGacha(const Gacha& gacha);
     void LoadCharacter(const CharacterDetails& robot);
     void LoadDefault(const ItemInfo& info);
-    void ShowHeld(int count, int most);  // for items of which the player can hold several
+    void ShowHeld(int count, int most);  // says how many the player has and may still get, if more than one is possible
 
     ItemInfo _info;
 
 private:
     void ShowSource(const ItemInfo& info);
-    void ShowOnlyRobot(const ItemInfo* robot);  // null unless a single robot is the only content
+    // `robot`: null unless the case or bundle contains one robot and nothing else.
+    void ShowOnlyRobot(const ItemInfo* robot);
     void ShowPage(int page);
     Routine DelayedUpdateContents();
     Routine DelayedUpdateCustomTimer(std::int64_t timeEnd);

@@ -82,7 +82,8 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
 // The width beside the picture of the player's best robot, up to a margin at the edge of the screen.
 static float WidthBeside() { return UIRoot::Screen().x - RobotPlate::Room() - 120; }
 
-// If not all lines fit, the last one says how many are missing.
+// Shows why the player gets the reward, with one reason a line. If not all lines fit, the last one says how many are
+// missing.
 static void ShowReasons(UILabel& label, std::string reasons) {
     constexpr int MostLines = 4;
     label.SetText(reasons);
@@ -109,7 +110,8 @@ void PanelPopupItemReward::SetTimeInfo(const std::string& text) {
     if (labelTime) labelTime->SetText(text);
 }
 
-// A few items stand beside the player's best robot.
+// Chooses the rows and the size of the items. If there are few, they stand beside the picture of the player's best
+// robot.
 void PanelPopupItemReward::Arrange(int count) {
     const int beside = textureBest ? int(WidthBeside() / cell.x) : 0, full = int(fullRows);
     const int wide = textureBest ? std::max(columns, int((UIRoot::Screen().x - 120) / cell.x)) : columns;
@@ -157,7 +159,8 @@ void PanelPopupItemReward::PlaceAround() {
     if (buttonContinue) buttonContinue->transform.SetLocalPosition({x, middle - half - 90, 0});
 }
 
-// If the popup was hidden during its animation, it reappears with the animation completed, or with the same robot.
+// Called when the popup opens, and again when it comes back after it was hidden. Then it goes on with the same new
+// robot, or shows all items at once without their animation.
 void PanelPopupItemReward::Appear() {
     constexpr double IgnoredSeconds = 0.6;
     _seenAt = Time::Unscaled() + IgnoredSeconds;
@@ -235,7 +238,7 @@ void PanelPopupItemReward::ForceLoadItems() {
 }
 
 // Whether a press is ignored because it comes just after the popup has appeared. The player probably meant the page
-// behind.
+// behind the popup.
 bool PanelPopupItemReward::IsMeantForPage() {
     const bool isEarly = Time::Unscaled() < std::exchange(_seenAt, 0);
     return isEarly && _stage == eStage::SHOWN;

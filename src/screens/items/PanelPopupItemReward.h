@@ -22,14 +22,14 @@ public:
     void ShowPopup(const std::string& title, const std::string& info, const std::vector<RewardItem>& items);
     void SetTimeInfo(const std::string& text);
 
-    HANDLER(OnButton_Skip);  // a press anywhere
+    HANDLER(OnButton_Skip);  // called for a press anywhere on the popup
     void OnButton_Center() override;
     void OnButton_Close() override { OnButton_Center(); }
     bool EscapeKeyHandler() override;
 
 protected:
     MEMBER_ENUM(eStage, WAIT, ROBOTS, REVEAL, SHOWN, DONE)
-    static constexpr int Rows = 5;  // most rows on a page
+    static constexpr int Rows = 5;  // maximum number of rows with items on one page
     bool _sorts = true;
 
     WIDGET(UIWidget, spriteBackground, Optional);
@@ -41,7 +41,7 @@ protected:
     WIDGET(UILabel, labelTime, Optional);
     WIDGET(UIGrid, gridItems);
     WIDGET(SceneObject, buttonContinue, Optional);
-    WIDGET(UITexture, textureBest, Optional);  // the player's best robot, if there are few items
+    WIDGET(UITexture, textureBest, Optional);  // the player's best robot; hidden if the items need its place
     WIDGET(ParticleSpawnner, vfxClaim, Optional);
     WIDGET(UIWidget, widgetRobot, Optional);
     WIDGET(UITexture, textureRobot, Optional);

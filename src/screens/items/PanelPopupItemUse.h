@@ -7,7 +7,7 @@ class CharacterDetails;
 // A material for one robot: what it does, how much of it the robot has taken, and why it may not take more.
 class PanelPopupItemUse : public PopUpBase {
 public:
-    // `count` is how many the player has.
+    // `count`: how many of this item the player has.
     void ShowPopup(const ItemInfo& info, const CharacterDetails& character, int count, Callback<const ItemInfo&> use);
     HANDLER(OnButton_UseItem);
 

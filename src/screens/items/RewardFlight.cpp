@@ -23,7 +23,7 @@ using Category = eItemCategory;
 namespace {
 
 Ref<RewardFlight> newest;
-// Lessons and offers wait until all items have arrived. Screens that the player opens don't.
+// While rewards fly to their places on the screen, lessons and offers wait. Screens that the player opens don't.
 [[maybe_unused]] const bool isSeen = HasAttention(eLayer::POPUP, &RewardFlight::IsUnderWay);
 
 SceneObject* OnScreen(SceneObject* object) { return object && object->IsActiveInScene() ? object : nullptr; }

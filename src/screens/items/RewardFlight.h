@@ -7,8 +7,8 @@
 
 class PanelMenuItemObject;
 
-// Lets given items fly to where the player finds them again: money, experience and season passes into the bar, the rest
-// into their tabs.
+// Lets items that the player has just been given fly to the place where they can be found later: money, experience and
+// season passes to the bar at the top, other items to one of the main tabs.
 class RewardFlight : public engine::UIView {
 public:
     using Tiles = std::vector<Ref<PanelMenuItemObject>>;

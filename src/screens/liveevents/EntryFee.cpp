@@ -15,7 +15,8 @@ void EntryFee::Ask(Ptr<EventData> event, int price, const char* use, Callback<bo
         PopupManager::Instance->DeactivatePopup(popup);
         auto isOpen = [event] { return event->Status() == QV_LeagueStatus::Started; };
         if (button != PopupButtonClick::RightButtonClick || !isOpen()) return done(false);
-        // The event may end while the player exchanges gold for this currency.
+        // The event may end while the player exchanges gold for this currency, so `isOpen` is asked again before the
+        // payment.
         PlayerData::Instance->m_wallet->Ensure(currency, price, [=](bool isThere) {
             done(isThere && isOpen() && PlayerData::Instance->m_wallet->AttemptDebit(currency, price, use));
         });

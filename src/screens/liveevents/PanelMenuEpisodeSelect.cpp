@@ -30,7 +30,7 @@
 LAYOUT_CLASS(PanelMenuDifficultyObject);
 LAYOUT_CLASS(PanelMenuEpisodeSelect);
 
-// The harder difficulties open at certain account levels.
+// Says at which account level a difficulty opens. Empty if the player has reached that level.
 template <class Rules>
 static std::string LockReason(const Rules& rules, eDifficulty target) {
     const int levels[] = {0, rules.MediumLevelRequirement, rules.HardLevelRequirement, rules.InsaneLevelRequirement};
@@ -77,7 +77,7 @@ void PanelMenuEpisodeSelect::Place() {
     objPage->transform.SetLocalPosition({plate->Object().IsActive() ? RobotPlate::Room() / 2 : 0, 0, 0});
 }
 
-// If the page has a single card, the last opponent stands beside it.
+// If the event's map has only one difficulty, the map's last opponent stands beside the card.
 void PanelMenuEpisodeSelect::ShowBoss(const EventData& event) {
     const EpisodeData& map = *event.m_episodeData;
     const bool isAlone = map.GetValidDifficultyCount() == 1;
@@ -109,7 +109,8 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(StoryModeProgressionData& st
     labelSides->SetText(number == title ? season : season + "     " + number);
     labelEventTimer->SetText(Localize("k_SELECT_DIFFICULTY"));
     LoadCards(story, *story.GetCurrentEpisode(), select);
-    auto proposed = std::size_t(story.m_currentDifficultyIndex);  // the difficulty played last, or an easier one
+    // The difficulty played last; an easier one is chosen below if it is too hard.
+    auto proposed = std::size_t(story.m_currentDifficultyIndex);
     while (isFirstTime && proposed > 0 && episodeObjects.at(proposed)->IsTooHard()) --proposed;
     for (std::size_t i = 0; i < episodeObjects.size(); ++i) episodeObjects[i]->Propose(i == proposed);
 }
@@ -291,7 +292,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story
     SetActive(labelReplayCount, false);
     SetActive(spritePriceIcon, false);
     labelPriceText->SetText(RuleFor(story.EntryRules()));
-    ShowEntry(0);  // the button on the map asks for the energy
+    ShowEntry(0);  // shows no energy here, because the button on the map asks for it
 }
 
 void PanelMenuDifficultyObject::ShowEntry(int energy) {

@@ -22,7 +22,7 @@ public:
     void ShowMain(bool isMain);  // makes the button golden, or else blue
     void Propose(bool isIt) { spriteShine->SetActive(isIt), ShowMain(isIt); }
     bool IsOpen() const { return buttonSelect->IsActive(); }
-    // The opponents are too strong for the team that the player would send there.
+    // Whether the opponents of this difficulty are too strong for the player's team.
     bool IsTooHard() const { return _isTooHard; }
 
 protected:
@@ -55,7 +55,7 @@ protected:
     Callback<int> _callback;
 
 private:
-    // `grown` is the factor by which the opponents have become stronger.
+    // `grown`: the factor by which the opponents are stronger than in the map's data.
     void ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize, bool isClaimed);
     void ShowRating(const EntryEligibilty* rules);  // the recommended team rating
     void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
@@ -70,7 +70,7 @@ private:
     static Payments PaidIn(const EventData& event);
     eGameMode _mode{};  // the mode whose team fights on the map
     Ptr<EpisodeData> _map;
-    float _grown = 1;  // factor by which the opponents have become stronger
+    float _grown = 1;  // factor by which the opponents are stronger than in the map's data
     bool _isTooHard = false;
     Payments _paid;
     Ptr<EventData> _event;  // set if the event gives prizes for other things than the end of its map
@@ -86,7 +86,7 @@ public:
     // Why the player can't enter this difficulty yet, or an empty text.
     static std::string LockReason(const EventData& event, int difficulty);
     static std::string LockReason(const EpisodeData& episode, int difficulty);
-    // False if there is nothing to choose.
+    // Whether the player can choose between difficulties of the event's map.
     static bool IsOffered(const EventData& event);
     static bool IsPlayedOut(const EventData& event);  // all difficulties that are open now have been completed
 
@@ -94,7 +94,7 @@ public:
 
 private:
     WIDGET(SceneObject, objDim);  // darkens the background
-    WIDGET(RobotPlate, plate);    // names the last opponent
+    WIDGET(RobotPlate, plate);    // names the map's last opponent
     WIDGET(SceneObject, objPage);
     WIDGET(UILabel, labelEvent);
     WIDGET(UILabel, labelEventTimer);

@@ -84,7 +84,7 @@ void PanelMenuEvents::InitializePages() {
         if (IsShown() && State() == eEventsState::EVENTS) LoadEvents();
     };
     OnEventsRefreshEvent.Add(this, refresh);
-    // Some events need a season pass.
+    // Shows the list of events anew, because some events need a season pass.
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [refresh](bool, bool) { refresh(); });
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
         auto isOnMap = [](auto* hub) { return hub->IsShown() && hub->State() == eEventsState::SELECT_NODE; };
@@ -120,7 +120,8 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return Go(eEventsState::LOCKED);
-    AccountLevel::Open(eGameMode::PVE_EVENT);  // stays open even if an update raises the level that it needs
+    // Keeps live events open, even if an update raises the level that they need.
+    AccountLevel::Open(eGameMode::PVE_EVENT);
     GameManager::Instance->CheckForNewEvents(false);
     GoOn();
 }

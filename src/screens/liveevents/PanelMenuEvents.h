@@ -68,11 +68,12 @@ protected:
     virtual void ShowPlayers();
     virtual bool IsMapOver() const { return false; }  // whether nothing is left to fight for on the map
     virtual void LeaveMap();
-    virtual Routine DelayedTellPoints() { co_return; }  // shows the points that the last fight has won
+    // Shows the points that the player has won in the fight that has just ended.
+    virtual Routine DelayedTellPoints() { co_return; }
 
     void InitializePages();  // creates the pages that live events and the alliance's events share
     void Go(eEventsState state);
-    static bool HasFought();  // the player comes from a fight that began here
+    static bool HasFought();  // whether the player has just come from a fight on an event's map
     void GoOn();
     void DisplayEvents(List<EventData> events);
     void ShowBoss(const List<EventData>& events);

@@ -132,7 +132,8 @@ void PanelMenuEventsObject::OnButton_Requirements() {
 void PanelMenuEventsObject::LoadStatus() {
     bool isLocked = !_data->IsPlayerLevelEligible(), isRunning = _data->Status() == Status::Started;
     bool isDone = _data->m_PvEMode && _data->m_PvEMode->IsCompleted();
-    // Grey, not dark, so that the opponent can still be recognised.
+    // An event that the player can't enter has grey pictures. They aren't dark, so that the opponent can still be
+    // recognised.
     for (auto& picture : {textureBkg, textureCharacter}) picture->SetGray(isLocked || !isRunning || isDone);
     objLocked->SetActive(isLocked);
     objCompleted->SetActive(isDone);
@@ -163,7 +164,7 @@ bool PanelMenuEventsObject::IsInside() const {
     if (sets) return sets->CurrentBattleGroup();
     const PvEProgressionData* map = _data->m_PvEMode.Get();
     if (!map || map->m_currentDifficultyIndex < 0) return false;
-    // After its map, an event with a single difficulty begins again, and costs its entry again.
+    // If an event has only one difficulty, it begins again when its map is over, and the entry must be paid again.
     return map->IsUnderWay() || PanelMenuEpisodeSelect::IsOffered(*_data);
 }
 
@@ -177,7 +178,8 @@ bool PanelMenuEventsObject::MayOpenSet() const {
     return sets && sets->MayOpenSet();
 }
 
-// True if the player joined the alliance during its current set, and so can only fight from the next one on.
+// True if the player joined the alliance after it had begun its current set of maps, and so can only fight from the
+// next set on.
 bool PanelMenuEventsObject::IsTooLate() const {
     const auto* sets = AllianceEventProgressionData::Of(_data);
     return sets && sets->GetJoinRefusal(0) == eJoinRefusal::JoinedTooLate;
@@ -225,10 +227,10 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
         _data->Status() != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;
     bool isOver = !_data->league->IsEndless() && _data->league->timeRemaining <= 0;
     SetActive(labelTimer,
-              // Some events have no end that players are told.
+              // Some events have an end that players aren't told. Their cards show no time.
               (isTimed || isOver) && !UIEvent::TimeLine(*_data).empty());
     if (isOver) labelTimer->SetText(UIEvent::TimeLine(*_data));
-    if (!isTimed) co_return;  // loading the list again would only show the same card
+    if (!isTimed) co_return;  // without a countdown, the list of events needn't be loaded again when it ends
     const auto before = CardState();
     while (_data->league->timeRemaining > 0 && CardState() == before) {
         objDuel->ShowDuel(*_data);

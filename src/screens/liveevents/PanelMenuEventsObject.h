@@ -13,7 +13,8 @@ public:
     void EnableEvent(Ptr<EventData> data);
     void DisableEvent();
     static void ShowPicture(const EventData& event, UITexture& ground, UITexture& robot);
-    static bool OnlyLooks(const Ptr<EventData>& event);            // the player can't fight in the event now
+    // True if the player can look at the event, but not fight in it now.
+    static bool OnlyLooks(const Ptr<EventData>& event);
     static Ptr<CharacterDetails> RobotOf(const EventData& event);  // null: the opponent isn't known yet
 
     HANDLER(OnButton_Select);
@@ -32,7 +33,8 @@ private:
     WIDGET(UIGrid, gridReq);
     WIDGET(UILabel, labelReq);
     WIDGET(UIGrid, gridRewards);
-    WIDGET(UILabel, labelUpTo);  // says "up to", as long as the alliance hasn't chosen which map it plays
+    // Says "up to" beside the prizes, as long as the alliance hasn't chosen which map it plays.
+    WIDGET(UILabel, labelUpTo);
     WIDGET(UIProgressBar, barProgress);
     WIDGET(UILabel, labelProgress);
     WIDGET(SceneObject, objCompleted);
@@ -56,7 +58,7 @@ private:
     bool MayOpenSet() const;
     bool IsTooLate() const;
     bool IsTaken() const;                  // the player's battle group has captured its whole map
-    std::array<int, 6> CardState() const;  // When this changes, the list is built anew.
+    std::array<int, 6> CardState() const;  // when this changes, the list of events is shown anew
     int EntryEnergy() const;
     void ShowEnergy(int amount);
     void LoadProgress(bool shown);

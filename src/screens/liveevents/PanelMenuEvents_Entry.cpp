@@ -63,7 +63,7 @@ Routine PanelPopupSideChoice::WatchEvent(Ptr<EventData> event, Callback<const st
     ClosePopup(true);
 }
 
-// The player can take part in only one cooperative event at a time.
+// True if the player can't enter this cooperative event because of another one. Only one is possible at a time.
 static bool IsWithOtherGroup(const EventData& event) {
     auto played = EventManager::Instance->GetEvents(event.mode, QV_LeagueStatus::Started, true);
     return event.IsCoopEventInEvents() && !event.bIsSelected && std::ranges::any_of(played, [](auto& other) {
@@ -134,23 +134,25 @@ bool PanelMenuEvents::IsRunning() {
 void PanelMenuEvents::PayEntry(int difficulty) {
     PlayerData& player = *PlayerData::Instance;
     const int price = eventData->EntryPrice(difficulty);
-    if (eventData->modeData) eventData->modeData->cost = price;  // the price that is reported for this entry
+    // The price of this entry, which is reported to the developers.
+    if (eventData->modeData) eventData->modeData->cost = price;
     if (price > 0)
         return EntryFee::Ask(eventData, price, "PaidPVEEvent", {this, [=, this](bool hasPaid) {
                                                                     if (!hasPaid) return void(IsRunning());
                                                                     EntryFee::GiveBackUnfought(*eventData->m_PvEMode);
                                                                     Enter(difficulty);
                                                                 }});
-    // In an alliance's set, each node of the map costs energy instead.
+    // While an alliance plays a set of maps, each node costs energy, and the entry costs none.
     if (eventData->IsAllianceEventSet()) return Enter(difficulty);
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
     const int lacks = cost - energy->EnergyLevel();
     if (lacks > 0 && lacks <= EntryFee::DueAtDoor(*eventData->m_PvEMode))
-        EntryFee::GiveBackAtDoor(*eventData->m_PvEMode);  // the energy given back pays for this entry
+        // Gives back the energy for the difficulty that the player leaves, because it is needed for this entry.
+        EntryFee::GiveBackAtDoor(*eventData->m_PvEMode);
     if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return PanelPopupEnergyInfo::Open(energy->m_eModeType);
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
-    // Gives back what was paid in vain for the difficulty that the player leaves now.
+    // If the player leaves another difficulty without having fought for the energy paid there, gives that energy back.
     EntryFee::GiveBackUnfought(*eventData->m_PvEMode);
     EntryFee::PaidAtDoor(*eventData->m_PvEMode, cost);
     Enter(difficulty);
@@ -164,7 +166,8 @@ void PanelMenuEvents::Enter(int difficulty) {
     // Robots keep the damage from the event's earlier fights, and are repaired when the player enters another event.
     if (std::exchange(LastLeague(), eventData->LeagueID()) != eventData->LeagueID()) MapProgress::RepairRobots(Mode());
     eventData->m_PvEMode->EnterDifficulty(difficulty);
-    // The entry is paid, so the first fight is free, except on a map that an alliance's members share.
+    // The energy for the entry also pays for the first fight. The status says so, except on a map that an alliance's
+    // members share.
     eventData->m_PvEMode->GetDifficultyData()->m_status = eStatus::ACTIVE;
     eventData->m_PvEMode->SaveProgress();
     GoToMap();
@@ -176,7 +179,7 @@ void PanelMenuEvents::OnEventsTimerCompleted() {
     bool hasBegun = eventData->Score() > 0 || (eventData->m_PvEMode && eventData->m_PvEMode->IsUnderWay());
     constexpr std::int64_t Fresh = 300;  // seconds for which the end of an event is news
     bool isNews = eventData->league->endTimeStamp + Fresh > _cameAt;
-    // A player who only looked at the list is told nothing.
+    // Players are told nothing if they have only looked at the list and haven't begun the event.
     bool isTold = isNews && (hasBegun || State() != eEventsState::EVENTS);
     OnEventRunOut(*eventData);
     if (auto& map = eventData->m_PvEMode) {

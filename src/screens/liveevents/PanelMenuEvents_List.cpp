@@ -84,7 +84,8 @@ void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
 }
 
 void PanelMenuEvents::DisplayEvents(List<EventData> events) {
-    // Alliance sets in which the player can't fight now come last, unless one was asked for.
+    // If an event is played by alliances in sets of maps, and the player can't fight in it now, it comes last, unless
+    // the player asked for it.
     std::ranges::stable_partition(events, [this](auto& event) {
         const bool isSet = event->IsAllianceEventSet() && event->Status() == QV_LeagueStatus::Started;
         return event->LeagueID() == _asked || !isSet || !PanelMenuEventsObject::OnlyLooks(event);

@@ -37,7 +37,7 @@ private:
     WIDGET(SceneObject, buttonNext);
     void InitializePanel() override;
 
-    void ChangeInfo(int newIndex);  // the page after the last text has the choice
+    void ChangeInfo(int newIndex);  // turns to a page: first come the texts, and then the choice of a show
     void Choose(eShowType show);
     int infoIndex = 0;
 };

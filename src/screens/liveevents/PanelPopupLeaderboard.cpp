@@ -26,7 +26,7 @@
 LAYOUT_CLASS(PanelPopupLeaderboardObject);
 LAYOUT_CLASS(PanelPopupLeaderboard);
 
-// Friends see each other's points even where points are hidden.
+// Makes the rows of a leaderboard. Even where points are hidden, friends see each other's points.
 std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& board, bool hideScore) {
     auto isIn = [](const List<QV_GameScore>& list, const QV_GameScore& row) {
         return std::ranges::any_of(list, [&](auto& other) { return other->userName == row.userName; });
@@ -80,7 +80,8 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
     if (player.HasLeft) ink = "dim";
     if (player.IsLocked) ink = "red";
     spriteBkg->SetSprite(row);
-    const bool isGap = player.Rank < 1 && !player.Player;  // the player's own rank may be unknown
+    // True for the row "…"; if the player's own row has no rank, the rank is only unknown.
+    const bool isGap = player.Rank < 1 && !player.Player;
     labelRank->SetText(player.Rank > 0 ? NumberText(player.Rank) : isGap ? "" : "-");
     spriteBkg->SetAlpha(isGap ? 0 : 1);
     std::string clan = player.ClanTag.empty() ? "" : UILabel::Plain("[" + player.ClanTag + "]") + " ";
@@ -213,7 +214,7 @@ Routine PanelPopupLeaderboard::DelayedUpdateLeaderboard() {
     }
 }
 
-// For the first four rows the list is at its top.
+// Scrolls to a row. For the first four rows, it scrolls to the top of the list.
 void PanelPopupLeaderboard::ScrollTo(std::size_t row) {
     constexpr float Above = 128;
     if (InTransition() || count_ < 2) return;

@@ -13,7 +13,7 @@ struct LeaderboardPlayer {
     int Rank = 0;
     std::string Name, Score;
     bool Player = false;  // this is the player of this game
-    std::string Extra;    // sprite of the player's show
+    std::string Extra;    // sprite of the show for which the player fights
     std::string ClanTag;
     bool HideScore = false;  // the points are hidden, except on the row of the player of this game
     bool SeasonPass = false;
@@ -23,7 +23,7 @@ struct LeaderboardPlayer {
     bool IsBot = false;
     bool IsFriend = false, IsElsewhere = false;  // IsElsewhere: a friend who is only shown in the friends' list
     bool IsLocked = false;                       // the service has locked the profile
-    bool HasLeft = false;                        // a former member, whose points stay with the player's alliance
+    bool HasLeft = false;  // the player has left the alliance whose members are listed, but the points stay there
 
     // The best of the leaderboard, the players around the player of this game, and friends, sorted by rank.
     static std::vector<LeaderboardPlayer> RowsOf(const QV_GameScores& board, bool hideScore);

@@ -52,7 +52,8 @@ bool UIEvent::HasSet(const EventData& event) {
 }
 
 std::string UIEvent::TimeLine(const EventData& event) {
-    const bool hasSet = HasSet(event);  // a set has a time of its own
+    // While an alliance plays a set of maps, the time that is left for the set counts.
+    const bool hasSet = HasSet(event);
     if (event.league->IsEndless() && !hasSet) return {};
     auto seconds = std::int64_t(event.m_PvEMode ? event.m_PvEMode->TimeRemaining() : event.league->timeRemaining);
     if (seconds < 1) return Localize("k_EVENT_ENDED");

@@ -11,14 +11,16 @@ struct UIEvent {
 
     std::string name, description;
     int requiredLevel = 0;
-    int amount = 0;  // entry fee for the player now
+    int amount = 0;  // the entry fee that the player has to pay now
     std::string entryCurrencyIcon;
     float progression = 0;  // how much of the event is done, from 0 to 1
     std::string timestatusTxt;
     std::string percentTxt;  // rounded down, so that 100% means everything
 
-    static bool HasSet(const EventData& event);  // an alliance's set is running
-    // Such as "Begins in 2h" or "Ends in 6h", or empty.
+    // Whether the player's alliance is playing a set of the event's maps now.
+    static bool HasSet(const EventData& event);
+    // Says when the event begins or ends, such as "Ends in 6h", or that it has ended. May be empty for an endless
+    // event.
     static std::string TimeLine(const EventData& event);
     // If the player has chosen a show in the event, writes into `label` how the shows stand. Otherwise the label stays
     // as it is.

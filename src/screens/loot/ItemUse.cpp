@@ -68,7 +68,7 @@ PopupTexts Texts(const ItemInfo& item) {
             .body = Question(item),
             .left = Localize("k_BUTTON_CANCEL"),
             .right = Localize("k_BUTTON_USE"),
-            .enterSaysYes = !endsAnother,  // Enter uses the item, which the player has just chosen
+            .enterSaysYes = !endsAnother,  // the Enter key uses the item, unless it would end a running boost
             .isDangerous = endsAnother,
             .inFront = true};
 }

@@ -56,7 +56,7 @@ void Arms(const char* anim) {
     OnVault([&](VaultController& vault) { vault.PlayArmsAnim(anim); });
 }
 
-// True in the first tutorial about loot cases, during which no pictures run over the wall.
+// True in the first tutorial about loot cases. In it, no pictures of possible prizes run over the wall above the case.
 bool InLesson() { return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::LOOT_1; }
 
 // Plays an introduction and then the robot's name, as the announcer calls it.
@@ -281,13 +281,13 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     Events::OnLootOpenedEvent(item), robots_ = {item};
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     co_await Beat(0.6f);
-    skipAll = false;  // a second press on the skip button doesn't skip the result either
+    skipAll = false;  // forgets a second press on the skip button, so that it doesn't skip the result
     co_await DelayedLootSkip("k_TAP_TO_GO_ON");
     Events::OnLootOpenedResetEvent();
 }
 
 Routine LootOpening::DelayedLootItem(Ptr<GachaItem> item) {
-    Arms("Open");  // the case keeps hovering where the arms held it
+    Arms("Open");  // the arms let go of the case, which stays in the air
     co_await Beat(0.5f);
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_OUTER);
     co_await Beat(0.25f);

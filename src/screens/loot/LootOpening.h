@@ -7,11 +7,11 @@
 
 class PanelMenuLootOpen;
 
-// Plays the animation of opening loot cases.
+// Opens loot cases: plays the animation, and gives the player what the cases contain.
 class LootOpening : public Component {
 public:
     void Init(PanelMenuLootOpen& overlay);
-    // `all` gives a single case, too, the animation for several.
+    // `all`: plays the animation for several cases, even if there is only one.
     void Open(const std::vector<GachaType>& cases, bool all);
     bool LootActive() const { return lootActive; }
     void BreakOff();
@@ -41,6 +41,6 @@ private:
     LootRoll roll;
     bool lootActive = false, lootSkip = false, skipAll = false;
     bool rerollSelected = false, rerollActive = false;
-    std::vector<Ptr<GachaItem>> robots_;  // robots for which the store may offer something
+    std::vector<Ptr<GachaItem>> robots_;  // robots just won, for which the store may offer something
     int sameGachaOpenCnt = 1;             // draws from the current case, second tries included
 };

@@ -19,7 +19,7 @@ struct LootSelectData;
 
 struct StashPile {
     ItemInfo Info;                     // its quantity is the number of items in the pile
-    std::vector<StashItemInfo> Items;  // the one that expires first comes first
+    std::vector<StashItemInfo> Items;  // sorted by the time when they expire
     int Selected = 0;
     int Room = 0;  // how many of the chosen items fit into the inventory
 };

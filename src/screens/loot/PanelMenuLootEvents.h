@@ -7,7 +7,7 @@
 class GachaItem;
 class PanelMenuLootSelectObject;
 
-// In the order of the tabs.
+// The pages of the loot screen, in the order of their tabs.
 ENUM(eLootState, NONE = -1, GACHA, GACHA_SHARDS, INVENTORY, STASH)
 ENUM(eLootGachaState, NONE = -1, LIST, CLAIM)
 
@@ -16,7 +16,8 @@ struct PanelMenuLootEvents {
     static inline Event<GachaType> OnLootChancesShownEvent;  // the player looks at a case's possible content
     static Event<GachaType, bool /*instant*/> OnAttemptLootClaimEvent;
     static Event<PanelMenuLootSelectObject*, bool /*begins*/> OnAttemptLootDragEvent;
-    // Raised before the page with the cases opens. The next "back" on that page calls this function.
+    // The next "back" on the page where cases are opened calls the given function, and doesn't go to the list of cases.
+    // Raise the event before that page opens.
     static Event<Callback<>> OnLootBackOverrideEvent;
     static Event<GachaType> OnLootSelectEvent;
     static Event<int /*tile*/, int /*position in the stash*/> OnLootStashSelectEvent;
@@ -24,7 +25,7 @@ struct PanelMenuLootEvents {
     static Event<eLootState> OnLootBadgeUpdateEvent;
     static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // the opening of cases begins or ends
     static Event<Ptr<GachaItem>> OnLootOpenedEvent;                   // shows the card of a robot from a loot case
-    static Event<> OnLootOpenedResetEvent;                            // hides the robot's card again
+    static Event<> OnLootOpenedResetEvent;                            // hides the card of a robot from a loot case
     static Event<Callback<bool /*again*/>> OnAttemptLootRerollEvent;  // asks whether the player wants a second draw
     static Event<> OnLootSkipEvent, OnLootSkipAllEvent;  // goes to the opening's next part, or to its result
 };

@@ -141,7 +141,7 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
         bool isHeld = timed && TimedGachaManager::WaitsForLesson(*timed);
         labelTimer->SetText(isHeld ? Localize("k_LOOT_STORY_FIRST") : ItemLook::GetTimer(left));
         if (left <= 0) break;
-        RefreshButton();  // the button shows how much a film saves
+        RefreshButton();  // the button shows how much waiting time a sponsor's film would save now
         co_await NextSecond();
     }
     CountHeld();
@@ -157,7 +157,7 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
 
 static std::string PlacementOf(GachaType type) { return Adverts::PLACEMENT_SPEEDUP + std::string(NameOf(type)); }
 
-// How many seconds a film would save now.
+// By how many seconds a sponsor's film would shorten the wait for a free case now. 0 if there is no such film.
 std::int64_t PanelMenuLootGachaObject::SecondsOfFilm() const {
     if (!IsTimed(*_gacha) || _gacha->m_OpenEpocTime > GameClock::Seconds()) return 0;
     std::int64_t left = SecondsLeft();

@@ -27,8 +27,8 @@ public:
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Claim);
     HANDLER(OnButton_GachaStore);
-    HANDLER(OnButton_Timer);    // explains that free cases only begin after some fights of the story
-    HANDLER(OnButton_SpeedUp);  // watches a film that shortens the wait
+    HANDLER(OnButton_Timer);    // explains that free cases only come after some fights of the story
+    HANDLER(OnButton_SpeedUp);  // shows a sponsor's film that shortens the wait for a free case
     HANDLER(OnButton_Badge);
     HANDLER(OnButton_RerollBadge);
 

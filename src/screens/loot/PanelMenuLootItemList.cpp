@@ -77,7 +77,7 @@ bool PanelMenuLootItemList::CloseFilter() {
     return true;
 }
 
-// Several kinds of items may share one entry of a filter.
+// Whether the item matches the filters that the player has chosen. Several kinds of items may share one filter.
 bool PanelMenuLootItemList::Passes(const ItemInfo& item) const {
     const ItemKind& kind = ItemKind::Of(item.Item);
     eItemCategory family = kind.filter == eItemCategory::NONE ? item.Item : kind.filter;

@@ -63,7 +63,8 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
 
 void PanelMenuLootOpen::Update() {
     bool popup = PopupManager::Instance && PopupManager::Instance->PopupActive();
-    bool isOpeningKey = std::exchange(_isFirstFrame, false);  // this key press has just opened the case
+    // In the first frame, a pressed key is the one that has just opened the case.
+    bool isOpeningKey = std::exchange(_isFirstFrame, false);
     if (!popup && !isOpeningKey && MainButton::GoOnPressed()) OnButton_Skip();
 }
 

@@ -54,7 +54,7 @@ private:
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
-    void LoadRerolls();  // answers no if the player has no second draw left
+    void LoadRerolls();  // shows how many second draws the player has left; without any, answers "no"
     void Finish(bool again);
     Answer _callback;
 };

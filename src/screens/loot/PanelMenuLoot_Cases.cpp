@@ -53,7 +53,7 @@ void PanelPopupItemGachaEarly::ShowPopup(const Gacha& gacha) {
     gridInfo->Reposition();
 }
 
-// A kind may be listed twice, as free cases and as others. Adds up their numbers.
+// The list may have two entries for one kind of case: one for free cases, one for others. Makes one entry of them.
 static void Join(std::vector<LootSelectData>& list) {
     for (std::size_t i = 0; i < list.size(); ++i)
         for (std::size_t j = i + 1; j < list.size(); ++j)
@@ -231,19 +231,19 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
         return;
     }
     if (IsOverVault()) OnButton_GachaOpen();
-    if (LootActive()) return;  // the vault opens the case now, unless the connection is missing
+    if (LootActive()) return;  // the player has let the case go over the vault, which opens it now
     if (vault && std::exchange(isOverVault, false)) vault->PlayArmsAnim("CloseFast");
     SelectLoot(gachaClaim);
 }
 
-// Possible offline in a tutorial, because the player needs robots to play.
+// Cases can only be opened online, except in a tutorial, because the player needs robots to play.
 static bool CanOpen() { return TutorialEvents::Active() || AsyncGameManager::CheckNetworkAvailable(); }
 
 void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
     if (!Busy() && CanOpen()) opening->Open(cases, all);
 }
 
-// The selected kind comes first.
+// The cases that the player can open with one press. Those of the selected kind come first.
 std::vector<GachaType> PanelMenuLoot::CasesToOpenTogether() const {
     const int most = GameSwitches::Now().m_LootOpenAllCount;
     auto first = CaseOf(lootList.front().Type);
@@ -251,7 +251,7 @@ std::vector<GachaType> PanelMenuLoot::CasesToOpenTogether() const {
         return std::vector(std::size_t(std::min(lootList.front().Count, most)), lootList.front().Type);
     auto cases = Items().GetOwnedGacha(std::numeric_limits<int>::max(), Tab(), gachaClaimAll);
     std::ranges::stable_partition(cases, [this](GachaType type) { return type == gachaClaim; });
-    int offered = 0;  // number of cases on the button; a case that has come since isn't opened unseen
+    int offered = 0;  // number of cases that the page shows; a case that has come since isn't opened unseen
     for (auto& data : lootList) offered += data.Count;
     cases.resize(std::min(cases.size(), std::size_t(std::min(offered, most))));
     return cases;

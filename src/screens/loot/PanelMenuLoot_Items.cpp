@@ -31,7 +31,7 @@ public:
     void DisableStash();
     // The frame is red if none of the chosen items fits into the inventory.
     void ShowChoice(const StashPile& pile, bool instant);
-    int IndexStash() const { return _indexStash; }  // -1: none
+    int IndexStash() const { return _indexStash; }  // index of the pile that this tile shows; -1: none
 
     HANDLER(OnButton_Select) { PanelMenuLootEvents::OnLootStashSelectEvent(_index, _indexStash); }
 
@@ -242,8 +242,9 @@ void PanelMenuLoot::OnButton_StashSell() {
 
 void PanelMenuLoot::SellStashSelected() {
     std::vector<int> selected = StashSelected(false);
-    if (selected.empty()) return;                      // items may have expired while the question was open
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the currency bar counts up when the money arrives there
+    if (selected.empty()) return;  // items may have expired while the question was open
+    // The currency bar waits, and counts up when the money arrives there.
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     Currency paid = Inventory().SellStashItems(selected);
     PopupCallback close([](const std::string&, PopupButtonClick, PopUpBase* popup) {
         if (popup) popup->ClosePopup(false);

@@ -11,7 +11,7 @@ LAYOUT_CLASS(VaultMonitor);
 
 namespace {
 
-constexpr std::size_t Tiles = 5;  // with three there would be gaps at the sides of the wall
+constexpr std::size_t Tiles = 5;  // pictures that run round in the wall; with three there would be gaps at its sides
 constexpr float Side = float(Tiles / 2);
 constexpr float Swell = 0.2f;  // the picture in the middle is larger by this share
 constexpr glm::vec2 Wide{1160, 290}, Narrow{330, 290};
@@ -118,7 +118,8 @@ void VaultMonitor::StopScreen(const VaultItem& item) {
     _pace = 1;
     FightSoundEvents::OnStopAudio(eAudioSource::UI);
     const VaultMonitorEndAnim& end = ends[Random::Show.Range(0, int(std::size(ends)))];
-    // No entry of the list may pass twice before the stop. Pictures may repeat.
+    // The prize is written into the list below. The list must be long enough that the prize doesn't also pass before
+    // the stop.
     while (int(itemOrder.size()) <= end.Count + int(Tiles)) itemOrder.push_back(itemOrder[itemOrder.size() / 2]);
     itemOrder[std::size_t(ClampIndex(indexItem, end.Count, int(itemOrder.size())))] = item;
     StartRoutine("DelayedStopMonitor", DelayedStopMonitor(end.Count, end.Time));

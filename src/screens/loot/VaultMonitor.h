@@ -15,7 +15,7 @@ public:
     void InitMonitor();
     void LoadMonitor(std::vector<VaultItem> order);  // an empty list keeps the old pictures
     void SpinScreen();
-    void StopScreen(const VaultItem& item);  // lets some more pictures pass before `item`
+    void StopScreen(const VaultItem& item);  // stops at `item`, after some other pictures have passed
     void Hurry() { _pace = 6; }
     void ResetMonitor();
     Callback<> onTick;  // for each picture that passes the middle while the wall slows down

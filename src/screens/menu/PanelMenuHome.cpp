@@ -148,7 +148,7 @@ void PanelMenuHome::ResetSessionInitFlag() {
     SessionStart::Begin();
 }
 
-// While the player stays on this page, shows the waiting popups one after the other.
+// While the player stays on the home page, shows the popups that wait for it, such as offers, one after the other.
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
     auto isBusy = [this] {  // a popup, a page that is just opening, or a message holds up the next popup
         return InTransition() || PanelConnectingEvents::isActive || !MayShow(eLayer::OFFER) ||
@@ -312,7 +312,7 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
                     ? StoryModeProgressionData::Current()->PrizeWithBelt(*fights[0])
                     : next.Node()->m_nodeReward.CertainItems();
     }
-    auto infos = ItemLists::Certain(items);                            // the same prizes that the map shows
+    auto infos = ItemLists::Certain(items);                            // the prizes that are certain, as on the map
     infos.resize(std::min({infos.size(), rewards.size(), room + 1}));  // one more prize fits if all are drawn small
     const bool isTight = infos.size() > room;
     PanelMenuItemObject::ShowSmallItems(*gridSmallRewards, isTight ? infos : std::vector<ItemInfo>());

@@ -28,7 +28,7 @@ public:
 private:
     WIDGET(UIWidget, widgetCharacter);
     WIDGET(UIWidget, areaRobot);
-    WIDGET(SceneObject, objPicture);  // shown if there is no 3D stage
+    WIDGET(SceneObject, objPicture);  // the robot's picture, shown if there is no 3D stage
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRating);
@@ -93,7 +93,8 @@ private:
     void PrepareFight(int fight);  // `fight`: index among the fights that the story offers at this node
     Routine EnterFight();
     static bool sessionInit;
-    // Health that the page shows, as a share of full health; it changes while the robot is repaired.
+    // The health with which the page shows the robot, from 0 to 1. If it differs from the robot's health, for example
+    // after a repair, the page shows the robot anew.
     float _shownHealth = 1;
 
     Ref<UIFeedController> feedController;

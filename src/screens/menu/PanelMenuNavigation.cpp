@@ -164,7 +164,8 @@ void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
     CallLater("FollowScreen", 0.5f, [this] { FollowScreen(); });
 }
 
-// Outside the store and tutorials, a press on the current tab leaves the page inside it, like the back button.
+// A press on the current tab works like the back button: it leads from a page inside the tab to the one before. In the
+// store and in tutorials it does nothing.
 void PanelMenuNavigation::GoUp() {
     if (depth_ > 0 && _state != NavigationState::STORE && !TutorialEvents::Active())
         UIManager::Instance->OnInput_Back();

@@ -14,7 +14,7 @@ class PanelMenuNavigation : public PanelBase, public PanelMenuNavigationEvents {
 public:
     static UIManager::MenuState GetNavigationState(NavigationState state);
     static NavigationState GetNavigationState(UIManager::MenuState state);
-    SceneObject* GetNavigationObject(NavigationState state) const;  // null if the screen has no tab
+    SceneObject* GetNavigationObject(NavigationState state) const;  // null if there is no such tab
     static int CountOpenCases();
     static int CountNews(NavigationState state);
 

@@ -186,7 +186,7 @@ void PanelMenuPlayer::OnCharacterBest(const std::string& character, eRarity rari
     spriteCharacterFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
 }
 
-// The owner of a season pass sees its badge and the robot in turn.
+// If the player owns a season pass, the bar shows the pass's badge and the player's robot in turn.
 void PanelMenuPlayer::OnSeasonPassChanged(bool active, bool owned) {
     StopRoutine("DelayedToggleCharacter");
     if (active && owned) RestartRoutine("DelayedToggleCharacter", DelayedToggleCharacter());
@@ -221,7 +221,7 @@ static int CountOthers() { return FriendCard::Waiting() + AllianceBadges::Privat
 int PanelMenuPlayer::CountNews() {
     return NewsBadge::Of(InboxMessage::CountGifts(), InboxMessage::CountUnread() + CountOthers());
 }
-// Counts again every few seconds, because messages expire, and asks for new ones when a new day begins.
+// Counts the messages every few seconds, because some expire. When a new day begins, asks the service for new ones.
 Routine PanelMenuPlayer::DelayedCountInbox() {
     const auto today = [] { return GameClock::Seconds() / 86400; };
     for (std::int64_t day = today();; co_await Seconds(5)) {

@@ -34,10 +34,10 @@ public:
     // connected.
     void UpdateHintText(bool bServerError, bool bChatNotConnected);
     void RefreshCurrencies();
-    // The number of gifts for a badge. Without gifts, -1 for unread messages, invitations, private chats and open
-    // matters with friends, else 0.
+    // What the badge of the inbox shows: the number of gifts. Without gifts, -1 (a dot) if there are unread messages,
+    // invitations, private chats or open matters with friends, else 0 (no badge).
     static int CountNews();
-    static void Reset();  // forgets `lastSeen`, for another player or a profile that begins again
+    static void Reset();  // forgets the amounts in `lastSeen`, because another player or a new profile follows
     eCurrency InSlot() const { return inSlot; }
 
 private:
@@ -158,11 +158,12 @@ private:
     // The amounts that the player saw before leaving for a fight.
     static std::optional<Currencies> lastSeen;
     eCurrency inSlot = eCurrency::Cash, inSlotBefore = eCurrency::Cash;
-    eCurrency priced = eCurrency::None;  // the currency of the price that the page shows; None for gold
-    bool togglePaused = false;           // a number is moving, so the bar doesn't change to the next currency
+    // The currency of the price that the page shows; None for gold, or if there is no price.
+    eCurrency priced = eCurrency::None;
+    bool togglePaused = false;  // a number is moving, so the bar doesn't change to the next currency
     bool displayTally = true, displayCurrencyFlyer = false;
     bool isInboxAsked = false;        // the inbox was requested, and the answer hasn't come yet
-    std::array<int, 3> energyRoom{};  // the maximum that is shown, by kind of energy
+    std::array<int, 3> energyRoom{};  // the highest possible energy as the bar shows it, by kind of energy
     bool offerActive = false;
     static bool _offerTapped;
 };

@@ -106,14 +106,14 @@ void PanelMenuPlayer::OnCurrencyToggle(eCurrency currency, int amt) {
     };
     pop(LabelOf(currency));
     pop(currency == eCurrency::Gold ? *spriteCurrencyHard : *spriteCurrencySoft);
-    // Never shows more than the balance, since the amount may already be included.
+    // Never shows more than the player has, because the shown total may already include `amt`.
     std::int64_t balance = PlayerData::Instance->m_wallet->Balance(currency);
     Of(currency).total = std::min(Of(currency).total + amt, balance);
     StartTally(currency);
 }
 
 void PanelMenuPlayer::OnCurrencyChange(eCurrency currency, std::int64_t total, int add) {
-    if (lastSeen) return;  // after a fight the number first stays, and then counts on from lastSeen
+    if (lastSeen) return;  // after a fight the bar first shows the amounts from before it, and counts on later
     bool flyer = displayCurrencyFlyer && (currency == eCurrency::Cash || currency == eCurrency::Gold);
     if (displayTally) Of(currency).total = total;
     if (flyer) {
@@ -234,7 +234,8 @@ void PanelMenuPlayer::OnCurrencyBadge() {
 }
 
 void PanelMenuPlayer::OnStoreOffer(bool offer) {
-    bool hasRoom = UIManager::StateMenu() == UIManager::MenuState::HOME;  // other screens have tabs at this place
+    // The offer's button only has room on the home page, since other screens have tabs there.
+    bool hasRoom = UIManager::StateMenu() == UIManager::MenuState::HOME;
     if (offer == offerActive || (offer && (_offerTapped || !hasRoom))) return;
     offerActive = offer;
     SceneObject* object = &objOffer->Object();

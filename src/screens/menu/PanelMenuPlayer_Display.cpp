@@ -47,7 +47,7 @@ static bool IsOfAlliances(eCurrency currency) {
     return currency == eCurrency::MatchChips || currency == eCurrency::Mettle;
 }
 
-// The kind of energy that the gauge shows.
+// The kind of energy that the bar shows beside this currency.
 eEnergyMode PanelMenuPlayer::EnergyOf(eCurrency currency) {
     const bool isOnTheirPages =
         UIManager::StateMenu() == UIManager::MenuState::ALLIANCE && AllianceManager::IsInAlliance();
@@ -72,7 +72,8 @@ void PanelMenuPlayer::SetEnergy(eCurrency currency) {
 void PanelMenuPlayer::OnEnergyChange(eEnergyMode type, int energy, int max) {
     if (type != EnergyOf(inSlot)) return;
     int& room = energyRoom[std::size_t(type)];
-    if (displayTally || room == 0) room = max;  // a higher maximum is shown together with the new level
+    // After a rise to a new level, the higher maximum is only shown together with that level.
+    if (displayTally || room == 0) room = max;
     labelEnergy->SetText(FormatText("{0}/{1}", std::min(energy, room), room));
     barEnergy->SetValue(room > 0 ? std::min(float(energy) / float(room), 1.f) : 0);
     ValidateEnergyTimer();
@@ -142,12 +143,12 @@ bool PanelMenuPlayer::IsInPlay(eCurrency currency) {
             return special && special->IsActive();
         case eCurrency::Special2:
             return special && special->IsActive2();
-        default:  // versus fights give match chips to players without an alliance, too
+        default:  // players without an alliance can have its currencies, too: versus fights give match chips
             return IsOfAlliances(currency) ? MayHave(currency) : PlayerData::Instance->m_wallet->Balance(currency) > 0;
     }
 }
 
-// True on the first page of versus, and while the player chooses a team for any mode.
+// Whether the page may show a price: the first page of versus, and every page on which the player chooses a team.
 bool PanelMenuPlayer::NamesPrice() const {
     const UIManager* ui = UIManager::Instance.Get();
     const bool isChoosing = ui && ui->_pnlMenuSquadSelectTeam && ui->_pnlMenuSquadSelectTeam->Object().IsActive();
@@ -174,7 +175,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
         bool isElsewhere = std::exchange(page, here()) != here();
         if (isElsewhere) SetEnergy(inSlot);
         if (isElsewhere && !IsWorthATurn(inSlot)) timer = 0;
-        if (togglePaused) {  // while its number moves, the currency stays; the others take their turns later
+        if (togglePaused) {  // while its number moves, a currency stays in the bar; the next one is shown later
             timer = std::max(timer, TIME_TOGGLE_UPDATE);
             next = inSlot;
             continue;

@@ -10,7 +10,7 @@ class PanelMenuSubNavigationObject;
 // The row of text tabs below the player's bar. All screens share it: each screen sets its own tabs when it is shown.
 class PanelMenuSubNavigation : public PanelBase, public PanelMenuSubNavigationEvents {
 public:
-    static constexpr std::size_t INIT_NAV = 6;  // tabs that exist at first
+    static constexpr std::size_t INIT_NAV = 6;  // tabs that are made at the start; more follow when a screen needs them
     int Index() const { return navIndex; }
     HANDLER(OnButton_NetworkWarning);
 

@@ -8,7 +8,7 @@ class PanelMenuSubNavigationObject : public engine::UIView {
 public:
     void InitializeNav(int i);
     void HighlightNav(bool active);
-    void SetBadge(int count);  // also hides the lock
+    void SetBadge(int count);  // shows the number, and hides the tab's lock
     void EnableLock(bool locked);
     void EnableNav(const std::string& text);
     void DisableNav();

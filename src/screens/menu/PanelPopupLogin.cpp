@@ -33,8 +33,8 @@ private:
     static const AsyncSetting& loginSetting() { return AsyncGameManager::Instance->loginsettings.loginsetting; }
     bool CreateLogin(const std::string& name);
     void SetValidated(bool valid);
-    void Refuse(const std::string& why);  // the popup stays open
-    void RefuseWord();                    // closes the popup, says why, and opens the home page
+    void Refuse(const std::string& why);  // says why the name is refused; the popup stays open
+    void RefuseWord();  // for a name with a bad word: closes the popup, says why, and opens the home page
 
     static constexpr Color Wrong{1, 0.35f, 0.3f, 1};
     bool validated = false;
@@ -51,8 +51,8 @@ void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
     labelLimit->SetText(Localize("k_CHARACTER_LIMIT", loginSetting().maximumCharacters));
     inputName->characterLimit = loginSetting().maximumCharacters;
     const bool isNamed = AsyncGameManager::IsNoTGuest();
-    // If the user name breaks the rules, the player has to type one, because an account's name only changes what others
-    // see.
+    // If the user name breaks the rules, the player has to type a new one. Taking over the name of an account wouldn't
+    // help, because that only changes the name that others see.
     const bool needsOwn = AsyncGameManager::IsUserWithArbitraryUserName();
     buttonSocial->SetActive(!isNamed || (AsyncSocialLogin::OffersName() && !needsOwn));
     labelSocial->SetText(isNamed ? Localize("k_SOCIAL_NAME_USE", UILabel::Plain(SocialBridge::Account().name))

@@ -8,7 +8,7 @@ protected:
     WIDGET(UILabel, labelTween);
     WIDGET(UISprite, spriteTween);
 
-    struct Flight {  // seconds
+    struct Flight {  // how long each part of a flight takes, in seconds
         float rise, appear, read, fly;
     };
     Routine Fly(glm::vec3 from, glm::vec3 to, Flight times);

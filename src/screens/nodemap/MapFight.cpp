@@ -130,7 +130,8 @@ bool MapFight::Begin(int fight, Callback<> enter) {
     return true;
 }
 
-// The opponents speak only after the choice of robots, since the player may still turn back during that choice.
+// Opens the page where the player chooses robots for the fight. The opponents speak only after it, because the player
+// may still turn back there.
 void MapFight::ShowSquad() {
     const MapPosition& place = MapPosition::Current();
     UIManager::Instance->ShowSquadSelect(
@@ -138,11 +139,12 @@ void MapFight::ShowSquad() {
          PlayerData::Instance->CurrentTeam()->GetCharacters(), place.m_episodeNode, place.m_currentFightIndex,
          [](const Robots& robots) {
              LessonEvents::OnFightEntered();
-             // An early fight is guided even if the player has come here outside a tutorial.
+             // An early fight of the story is guided, even if no tutorial has led the player to it.
              bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
              if (isStory && !TutorialEvents::Active()) UIManager::Instance->GetGameplayTutorialActive(true);
              if (TutorialEvents::Active())
-                 OpponentHealth::Restore(MapPlace());  // gives the tutorial's new opponents the health that is left
+                 // A tutorial may bring new opponents, which also get only the health that is left.
+                 OpponentHealth::Restore(MapPlace());
              SetFighters(robots);
              MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
          }});
@@ -181,7 +183,7 @@ void MapFight::SetFighters(const Robots& robots) { PlayedFight::Prepare(robots);
 struct Told {
     KnownNode announced;  // the choice between two fights for which the show's hosts have already spoken
     const NodeFight* introduced = nullptr;
-    std::set<std::string> said;  // lines shown on tours since the program started
+    std::set<std::string> said;  // lines that were spoken on tours (additional stories) since the program started
 };
 static PerRun<Told> told;
 
@@ -199,7 +201,8 @@ void MapFight::Introduce(bool isChosen, Callback<> then) const {
         lines = PanelMenuNarration::GetNarrationData(next);
     }
     if (IsChoice()) std::erase_if(lines, [isChosen](const auto& line) { return line.IsHost() == isChosen; });
-    if (StoryModeManager::Instance().IsExtendedStory())  // tours use the same robots again and again
+    // Tours use the same robots again and again, so each line is shown only once.
+    if (StoryModeManager::Instance().IsExtendedStory())
         std::erase_if(lines, [](const auto& line) { return !told.said.insert(line.Text).second; });
     PanelMenuNarration::ShowNarration(lines, std::move(then));
 }

@@ -24,9 +24,10 @@ public:
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
     // `fight`: index among the fights that the node offers.
     Outcome Prepare(int fight = 0);
-    static void SetFighters(const Robots& robots);         // these robots fight instead of the proposed ones
-    void Introduce(bool isChosen, Callback<> then) const;  // what the robots or the show's hosts say before
-    static float ChanceByItself(const Robots& robots);     // chance from 0 to 1 to win an automatic fight
+    static void SetFighters(const Robots& robots);  // these robots fight instead of the proposed ones
+    // Shows what the robots or the show's hosts say before the fight.
+    void Introduce(bool isChosen, Callback<> then) const;
+    static float ChanceByItself(const Robots& robots);  // chance from 0 to 1 to win an automatic fight
     // From this chance on, the player isn't asked whether to risk an automatic fight.
     static constexpr float SafeChance = 0.9f;
     // `isSure`: the player wins in any case.

@@ -89,7 +89,7 @@ void PanelMenuNodeSelect::SetTransition(bool active) {
 void PanelMenuNodeSelect::EnableNodeSelect(eGameMode of, const Ptr<EpisodeData>& data, const Place& at, bool progress,
                                            NodeCallback callback) {
     BreakOff();
-    Enable(progress || IsShown());  // slides in only if the map wasn't shown before
+    Enable(progress || IsShown());  // slides in, unless the map was already shown or the player comes from a won fight
     _instance = this;
     MapPosition::Current().m_gameMode = mode = of;
     episodeData = data;
@@ -213,7 +213,7 @@ void PanelMenuNodeSelect::PlaceTitle() {
 
 // On a map with a single row, cards that the window would cut off fade out before its edge.
 void PanelMenuNodeSelect::FadeAtEdges() {
-    constexpr float StoryButtons = 320;  // the buttons for episodes and difficulty at the top right
+    constexpr float StoryButtons = 320;  // width of the buttons for episodes and difficulty at the top right
     UIRect window = panelNodeScroll->Panel().ClipRect();
     float start = objNodes->transform.LocalPosition().x;
     float title = labelStoryEpisode->RectIn(*objNodes).left + labelStoryEpisode->PrintedSize().x;
@@ -274,7 +274,8 @@ void PanelMenuNodeSelect::LoadNodes() {
     AddNodes(nodeCount);
     glm::vec2 pos(0);
     float width = 0;
-    const float rows = IsWar() ? 1 : 1.1f;  // the prizes of one path must end above the text of the fight below
+    // Stretches the map upwards, so that the prizes of one path end above the text of the path below.
+    const float rows = IsWar() ? 1 : 1.1f;
     for (int i = 0; i < nodeCount; ++i) {
         const auto& node = nodes[std::size_t(i)];
         if (!nodeProgress) PlayedMap::SetFights(*node);
@@ -421,7 +422,7 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     auto [low, high] = NodeBounds();
     UIPanel& window = panelNodeScroll->Panel();
     glm::vec2 nodes(objNodes->transform.LocalPosition());
-    constexpr float Below = 150;  // room to scroll up the paths that lie behind the corner elements
+    constexpr float Below = 150;  // room to scroll, so that the player can see the paths behind the corner elements
     widgetScrollBkg->SetSize(
         {(high.x - low.x) * nodeScale + window.Width(),
          std::max(window.Height(), (high.y - low.y) * nodeScale) + (nodeBranching ? 2 * Below : 0)});
@@ -446,7 +447,7 @@ void PanelMenuNodeSelect::OnButton_Zoom() {
     const UIPanel& window = panelNodeScroll->Panel();
     const glm::vec2 seen = (window.ClipOffset() - glm::vec2(objNodes->transform.LocalPosition())) / nodeScale;
     const glm::vec2 half = glm::vec2(window.Width(), window.Height()) / 2.0f;
-    if (nodeBranchZoom == eNodeZoom::ZOOM_LARGE) {  // starts again at the smallest useful level
+    if (nodeBranchZoom == eNodeZoom::ZOOM_LARGE) {  // after the largest zoom level comes the smallest useful one
         auto [low, high] = NodeBounds();
         ScaleNodeScrolling(Overview());
         return LookAt((low + high) / 2.0f, false);
@@ -456,7 +457,7 @@ void PanelMenuNodeSelect::OnButton_Zoom() {
     LookAt(KeepInView(seen, half / before, half / nodeScale), false);
 }
 
-// If the next fight was visible before the map grew, it stays visible.
+// Where to centre the map after it has grown. If the next fight was visible before, it stays visible.
 glm::vec2 PanelMenuNodeSelect::KeepInView(glm::vec2 middle, glm::vec2 halfBefore, glm::vec2 half) {
     constexpr glm::vec2 Card{200, 250};
     const PanelMenuNodeSelectObject* next = GetNodeObject(place.node);

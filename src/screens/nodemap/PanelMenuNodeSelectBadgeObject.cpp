@@ -83,7 +83,7 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(eMatchType matchType, eArenaTyp
 void PanelMenuNodeSelectBadgeObject::EnableBadge(eFightType fightType) { EnableBadge(BadgeOf(fightType), -1, 1); }
 
 void PanelMenuNodeSelectBadgeObject::EnableBadge(const EnhancementData& data) {
-    if (!IsDefined(data.playerType)) return;  // an enhancement without a target
+    if (!IsDefined(data.playerType)) return;  // the data doesn't say whose robots the enhancement changes
     eNodeBadgeType type = data.playerType == eEnhancementPlayer::PLAYER ? eNodeBadgeType::ENHANCE_PLAYER
                           : data.playerType == eEnhancementPlayer::AI   ? eNodeBadgeType::ENHANCE_AI
                                                                         : eNodeBadgeType::ENHANCE;

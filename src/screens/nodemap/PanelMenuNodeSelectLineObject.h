@@ -15,8 +15,8 @@ public:
     void DisableLine() { Object().SetActive(false); }
     void ToggleLine(eStatus statusParent, eStatus statusNew);
     void SetStatus(eStatus statusNew);
-    void SetLineCompletePrevious(bool complete);  // the player took this path on an earlier visit
-    void ShowWalked(float share);                 // from 0 to 1
+    void SetLineCompletePrevious(bool complete);  // the player took this path when playing the map before
+    void ShowWalked(float share);                 // shows this share of the path as walked, from 0 to 1
 
 private:
     WIDGET(UISprite, spriteLine);

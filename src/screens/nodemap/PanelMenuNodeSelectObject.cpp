@@ -24,7 +24,8 @@ LAYOUT_CLASS(PanelMenuNodeSelectObject);
 namespace {
 
 constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226, CHOICE_WIDTH = 376, GIANT_WIDTH = 330;
-constexpr float LARGER = 1.3f;  // for cards of single robots on maps with several paths: these maps are drawn smaller
+// Factor for cards of single robots on maps with several paths, because these maps are drawn smaller.
+constexpr float LARGER = 1.3f;
 
 bool IsDim(eStatus status) { return status == eStatus::COMPLETED || status == eStatus::INVALID; }
 bool IsOpen(eStatus status) { return status == eStatus::UNLOCKED || status == eStatus::ACTIVE; }
@@ -84,7 +85,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     gridRewards->transform().SetLocalScale(glm::vec3(IsBranch() ? 0.92f : 0.84f));
 }
 
-// Removes the cards if the map needs others. Maps with several paths have small ones.
+// The robots' cards are smaller on maps with several paths. Removes cards that have the wrong size for this map.
 void PanelMenuNodeSelectObject::FitToMap() {
     if (_hasSmallCards == IsBranch()) return;
     _hasSmallCards = !_hasSmallCards;
@@ -139,7 +140,7 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
     SetActive(spriteFightTitle, isTitle);
     bool male = robots.empty() || !robots[0] || robots[0]->m_IsMale;
     if (isTitle) spriteFightTitle->SetSprite(BeltBonus::GetBeltSprite(male));
-    // Many players fight against this opponent.
+    // Whether many players fight this opponent together.
     const bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
     auto giant =
         std::ranges::find_if(robots, [&](auto& robot) { return robot && (isShared || robot->StatOverrideValid()); });
@@ -168,7 +169,7 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     widgetAbility->SetPlace({0, HasGiant() ? 338.0f : hasBelt ? 315.0f : 298.0f});
     if (!giant) return;
     _width = WIDTH_GIANT;
-    bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // nobody has to beat the giant alone
+    bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
     bool both = giant->m_StatOverride == eOpponentOverride::HEALTH_DAMAGE,
          health = giant->m_StatOverride == eOpponentOverride::HEALTH;
     badgeFight->EnableBadge(isShared ? eNodeBadgeType::MATCH_COOP
@@ -254,12 +255,13 @@ void PanelMenuNodeSelectObject::ShowBeaten() {
 void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds, bool isList) {
     SetActive(objMember, !name.empty());
     objMember->Get<UICollider>()->SetEnabled(isList);
-    // The player can list who is here even at nodes that were taken long ago.
+    // Even a node that was taken long ago can be pressed, because the player may want to know who is there.
     if (!name.empty()) objButton->Object().SetActive(true);
     labelUserName->SetText(name);
     objTime->SetActive(seconds > 0);
     labelTimeRemaining->SetText(QVAsyncTimer::FormattedTime(seconds));
-    bool isBusy = seconds > 0, wasBusy = std::exchange(_isBusy, isBusy);  // the time takes the place of the button
+    // While another player fights here, the time that is left takes the place of the button.
+    bool isBusy = seconds > 0, wasBusy = std::exchange(_isBusy, isBusy);
     if (isBusy || wasBusy) SetActive(objMarker, !isBusy && IsOpen(_status));
 }
 
@@ -282,7 +284,7 @@ void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
     if (progress) return void(StartRoutine("DelayedChangeStatus", DelayedChangeStatus(newStatus)));
     StopAllRoutines();
     UpdateNodeType(newStatus);
-    LoadAbilities();  // another node may have lent an ability
+    LoadAbilities();  // another node may have lent its ability to this one
     HighlightNode(newStatus);
     TweenScale::Begin(objScale.Get(), 0, ScaleOf(newStatus));
     if (UIWidget* content = Content())
@@ -291,7 +293,8 @@ void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
     objButton->Object().SetActive(newStatus != eStatus::INACTIVE && newStatus != eStatus::INVALID);
     // The node's button reaches up to the ability's name, which is a button of its own.
     const float top = widgetAbility->Place().y - widgetAbility->Height() / 2;
-    const float bottom = IsOpen(newStatus) ? 51 : -53;  // without the golden button the node itself can be pressed
+    // Lower edge of the touch area. Below it, an open node has a button. At other nodes the area includes the circle.
+    const float bottom = IsOpen(newStatus) ? 51 : -53;
     objButton->SetHeight(top - bottom), objButton->SetPlace({0, (top + bottom) / 2});
     _status = newStatus;
 }

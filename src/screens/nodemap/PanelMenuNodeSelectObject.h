@@ -28,7 +28,7 @@ public:
     void ShowCost(int energy, bool isPaid = false);       // 0 hides it, unless the player has paid already
     void ShowPaid();
     void HideNodeFightInfo();
-    void Mark(bool picked);                        // marks the node whose robot will be moved
+    void Mark(bool picked);                        // marks the node whose defender will be moved
     void FadeOutside(float left, float right);     // fades parts of the node that aren't between these two edges
     void FadeBesideRival(float end);               // hides the prizes where the rival's name stands
     void FadeOutsideTop(float left, float right);  // hides the text above the node where the title or buttons are
@@ -47,14 +47,14 @@ public:
     void Spread(float factor);
     eStatus Status() const { return _status; }
 
-    void TransitionNode(float time, int line);  // moves the player along a path to this node
+    void TransitionNode(float time, int line);  // shows how the player walks along the path number `line` to this node
     void UpdateLine(int index, eStatus newStatus);
     void SetLinesCompletePrevious(const std::vector<int>& completed);
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_AbilityBadge);
     HANDLER(OnButton_Members) { PanelMenuNodeSelectEvents::OnWhoIsHereEvent(_index); }
-    bool HasAbility() const;  // an opponent has an ability from this node
+    bool HasAbility() const;  // an opponent at this node has been given an additional ability
     void ShowPrize();
     void ShowWhoFits();
 

@@ -45,7 +45,8 @@ void PanelMenuNodeSelectObject::LayLines(eStatus status) {
         ++shown;
     }
     if (_before > 0 && GetLineObject(0)) {
-        bool isWon = map && map->GetNodeStatus(_index - 1) == eStatus::COMPLETED;  // a completed node has no button
+        // The node before is completed, so it has no button that covers the path.
+        bool isWon = map && map->GetNodeStatus(_index - 1) == eStatus::COMPLETED;
         float button = status == eStatus::LOCKED && !isWon ? 130.0f : 0.0f;
         lineObjects[0]->EnableLine(_pos, _pos - glm::vec2(_before - button, 0));
         lineObjects[0]->SetStatus(status);
@@ -67,7 +68,7 @@ void PanelMenuNodeSelectObject::UpdateLine(int index, eStatus newStatus) {
 void PanelMenuNodeSelectObject::SetLinesCompletePrevious(const std::vector<int>& completed) {
     auto isTaken = [&](int node) { return std::ranges::count(completed, node) > 0; };
     _completePrevious = isTaken(_index);
-    // The first lines are the paths from these nodes, and further ones are arrows.
+    // The first lines are the paths from these nodes. Other lines are arrows from nodes that lend their ability.
     const auto& parents = _nodeData->m_parentID;
     for (std::size_t i = 0; i < std::min(lineObjects.size(), parents.size()); ++i)
         if (lineObjects[i]->Object().IsActive())

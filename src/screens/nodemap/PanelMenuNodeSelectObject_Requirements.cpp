@@ -90,7 +90,7 @@ void PanelMenuNodeSelectObject::LoadRequirements() {
     ShowWhoFits();
 }
 
-// The rule is golden if the player's robots meet it, and red otherwise.
+// Shows the node's rule about robots in gold if the player's robots meet it, and in red otherwise.
 void PanelMenuNodeSelectObject::ShowWhoFits() {
     std::string missing;
     bool meets = _nodeData->Admits(PlayerData::Instance->AllCharacters(), missing);

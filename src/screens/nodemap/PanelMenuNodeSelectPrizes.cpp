@@ -132,7 +132,8 @@ void PanelMenuNodeSelectRivalObject::EnableRival(const Ptr<CharacterDetails>& ro
     TweenAlpha::Begin(&Object(), 0, 1);
     textureCharacter->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
     labelCharacter->SetText(ToUpper(robot->GetNameDisplay()));
-    int stars = std::max(1, SquadLook::GetStars(robot->m_characterRarity));  // robots without stars have an emblem
+    // Robots without stars have one emblem in their place.
+    int stars = std::max(1, SquadLook::GetStars(robot->m_characterRarity));
     RobotHead::ShowStars(stars, *gridStars, spriteStars, SquadLook::GetRaritySprite(*robot));
 }
 

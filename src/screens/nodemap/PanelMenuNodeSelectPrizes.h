@@ -25,7 +25,8 @@ private:
 class PanelMenuNodeSelectBoxObject : public FlyingCounter {
 public:
     void SetRewardBoxes(int count);
-    void AddRewardBox(glm::vec3 from, const std::string& icon, int amt);  // `from` is a position in the scene
+    // `from`: where in the scene the boxes begin to fly.
+    void AddRewardBox(glm::vec3 from, const std::string& icon, int amt);
     bool TweenActive() const { return tweenActive; }
     HANDLER(OnButton_Boxes);
 
@@ -44,7 +45,7 @@ class PanelMenuNodeSelectRivalObject : public engine::UIView {
 public:
     void DisableRival() { Object().SetActive(false); }
     void EnableRival(const Ptr<CharacterDetails>& robot);
-    void EndAt(float right);  // limits the touch area, because the team stands beyond it
+    void EndAt(float right);  // the touch area ends at `right`, because the player's team stands beyond it
     void Reveal();
     HANDLER(OnButton_Info);
 

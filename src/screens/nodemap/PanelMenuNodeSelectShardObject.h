@@ -9,9 +9,9 @@ enum class eGameMode : int;
 // Shows how many shards for a loot case the player has from the fights of a mode.
 class PanelMenuNodeSelectShardObject : public FlyingCounter {
 public:
-    // `brought`: shards from the last fight, which TallyShards adds to the counter.
+    // `brought`: shards from the fight that the player has just won. TallyShards adds them to the counter.
     void SetShards(eGameMode mode, int brought);
-    void TallyShards(glm::vec3 from);  // `from` is a position in the scene
+    void TallyShards(glm::vec3 from);  // `from`: where in the scene the shards begin to fly
     bool TallyActive() const { return tallyActive; }
 
     HANDLER(OnButton_Collect);

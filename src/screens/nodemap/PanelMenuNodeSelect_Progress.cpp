@@ -11,7 +11,7 @@ void PanelMenuNodeSelect::CloseNode(int index) {
     }
 }
 
-// Except on an alliance's map, paths that the player doesn't take close.
+// Shows how the player goes to a node. The paths that the player hasn't taken close, except on an alliance's map.
 Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
     PanelMenuNodeSelectObject& target = *GetNodeObject(index);
     int line = 0, from = index - 1;
@@ -50,7 +50,8 @@ Routine PanelMenuNodeSelect::ShowProgress() {
     co_await RealSeconds(TIME_PROGRESS);
     shardObject->TallyShards(fought.transform().ToWorld({0, 64, 0}));
     while (shardObject->TallyActive()) co_await NextFrame();
-    for (int child : GetChildren(place.node)) {  // comes last, because the new buttons ask the player to go on
+    // Opens the next nodes last, because their buttons ask the player to go on.
+    for (int child : GetChildren(place.node)) {
         CenterNode(child);
         GetNodeObject(child)->ChangeStatus(GetNodeStatus(child), true);
         co_await RealSeconds(nodeBranching ? TIME_REWARD : TIME_UNLOCK);

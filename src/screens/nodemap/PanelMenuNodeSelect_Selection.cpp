@@ -22,7 +22,8 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
-// Ignores the press while the map changes, or if another screen has taken the player away from it in the same frame.
+// Ignores a press on a node while the map changes, or if another screen has taken the player away from the map in the
+// same frame.
 void PanelMenuNodeSelect::OnSelectNode(int index) {
     bool isHere = PlayedMap::Progress() && !InTransition() && !nodeTransitionActive;
     if (isHere && !IsPlacement() && GetNodeObject(index)) RestartRoutine("DelayedSelectNode", DelayedSelectNode(index));
@@ -44,7 +45,7 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
 Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     MapProgress& progress = *PlayedMap::Progress();
     if (!progress.GetNodePlayable(index)) {
-        co_await NextFrame();  // on maps that players share, another listener may list the players at the node
+        co_await NextFrame();  // on maps that players share, a list of the players at the node may open first
         if (!PopupManager::Instance->PopupActive() && GetNodeObject(index)) ExplainNode(index);
         co_return;
     }
@@ -67,7 +68,8 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         PanelPopUpEnhancementChoices::Open(node, false, "EnhancementChoices",
                                            {this, [this](auto&&...) { _gateAnswer = true; }});
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
-        if (!_gateAnswer) co_return;  // closed with the back key; the popup's button continues even without a choice
+        // The popup was closed with the back key; its button continues even without a choice.
+        if (!_gateAnswer) co_return;
     }
     if (_gate) {  // the gate reserves the node for this player
         int here = std::exchange(progress.m_currentNodeIndex, index);

@@ -48,7 +48,8 @@ static bool IsOnMap(const EpisodeNode& place) {
 const EnhancementData* PanelPopUpEnhancementChoices::SavedChoice(const EpisodeNode& place) {
     MapProgress* progress = PlayedMap::Progress();
     DifficultyProgressionData* map = progress ? progress->GetDifficultyData() : nullptr;
-    // After the last fight of a map, the story has moved on to the next map, but the old nodes are still shown.
+    // After the last fight of a map, the story has moved on to the next map, but the old nodes are still shown. The
+    // choice is then in the record of the old map.
     if (auto* story = dynamic_cast<StoryModeProgressionData*>(progress); story && !IsOnMap(place))
         map =
             story->GetDifficultyData(story->m_prevSeasonIndex, story->m_prevEpisodeIndex, story->m_prevDifficultyIndex);

@@ -29,7 +29,7 @@ void PanelMenuObjectivesAchievementsObject::EnableAchievement(const AchivementBa
 }
 
 void PanelMenuObjectivesAchievements::InitializePanel() {
-    // A robot from the rewards may count for an achievement.
+    // Shows the list anew, because a robot that the player has just been given may count for an achievement.
     PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
         if (!IsShown()) return;
         const glm::vec2 read = scrollAchievements->Panel().Place();

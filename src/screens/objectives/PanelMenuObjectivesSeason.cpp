@@ -136,7 +136,7 @@ void PanelMenuObjectivesSeason::LoadInfo() {
     if (GoalsLock door = GoalsLock::Find("k_CREATE_LOGIN_SEASON_PASS"); !door.text.empty())
         return ShowEmpty(door.text, door.needsName);
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
-    // The tasks give their rewards even if no pass is sold.
+    // The season's tasks give rewards even if no season pass is sold.
     Quest* quest = QuestSystemManager::Instance->GetValidSeasonQuest();
     if (!quest) return ShowEmpty(Localize("k_OBJ_SEASON_INACTIVE"), false);
     _questData = quest->Event().m_ThisEventQuest;
@@ -229,7 +229,7 @@ void PanelMenuObjectivesSeason::AttemptClaim(const std::vector<Due>& rewards) {
     FullPurses::Ask(items, {this, [this, shown = _questData, rewards] { Claim(*shown, rewards); }});
 }
 
-// Gives the rewards that the player has seen, even if the event has got a new plan meanwhile.
+// Gives the rewards that the player has seen, even if the season has got other tasks and rewards meanwhile.
 void PanelMenuObjectivesSeason::Claim(const Quest& shown, const std::vector<Due>& rewards) {
     std::vector<RewardItem> items;
     for (auto [day, isBonus] : rewards) {

@@ -38,7 +38,7 @@ private:
     WIDGET(SceneObject, objClaim);
     WIDGET(SceneObject, objClaimSeasonValid);
     WIDGET(SceneObject, objClaimSeasonInvalid);
-    // "With the season pass". Hidden if the player has the pass, or if the task is done.
+    // Says "With the season pass". Hidden if the player has the pass, or if the day's task is done.
     WIDGET(UILabel, labelRewardSeasonTitle);
 
     const TaskBase* taskData = nullptr;  // points into the quest that the page holds

@@ -23,7 +23,7 @@ static std::vector<std::string> Blows(std::string_view punch, CharacterState pla
 std::vector<std::string> FightKeys::LightBlows() { return Blows("LeftPunch", CharacterState::LeftPunch); }
 std::vector<std::string> FightKeys::HeavyBlows() { return Blows("RightPunch", CharacterState::LeftUppercut); }
 
-// Empty texts if the player uses a gamepad, or has touched the screen.
+// Returns empty texts if the player uses a gamepad, or has touched the screen.
 std::vector<std::string> FightKeys::KeysOfBlows() {
     constexpr Key Ways[] = {Key::None, Key::D, Key::A, Key::W, Key::S};
     auto cap = [](Key usual) { return PlayerControls::NameOnCap(PlayerControls::Chosen(usual)); };

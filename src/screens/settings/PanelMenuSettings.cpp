@@ -247,7 +247,8 @@ void PanelMenuSettings::OnButton_Switch() {
     }
 }
 
-// Plays an effect when the volume of the effects changes, because no other would be heard at that moment.
+// Plays a sound when the player changes the volume of the effects, because no other effect would be heard at that
+// moment.
 void PanelMenuSettings::OnVolume(std::size_t kind, float volume) {
     AudioSwitches::SetVolume(Kind(kind), volume);
     if (AudioSwitches::IsMuted(Kind(kind))) AudioSwitches::Mute(Kind(kind), false), ShowSwitches();

@@ -2,7 +2,7 @@
 #include "engine/base/Event.h"
 #include "engine/widgets/Widgets.h"
 
-// A row of options, one of which is selected. A press only raises the event.
+// A row of options, one of which is selected. A press doesn't change the selection, but only raises OnSelect.
 class PanelMenuSettingMultipleToggleObject : public engine::UIView {
 public:
     Event<int /*index*/> OnSelect;
@@ -18,7 +18,7 @@ private:
     VALUE(int, defaultIDX, 0);
 };
 
-// A switch that slides to "on" or "off". It only shows a state.
+// A switch that slides to "on" or "off". It only shows the state, and doesn't react to a press.
 class PanelMenuSettingsToggleObject : public engine::UIView {
 public:
     static constexpr float TIME_TOGGLE = 0.1f;

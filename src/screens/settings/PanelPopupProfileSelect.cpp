@@ -58,8 +58,9 @@ private:
     WIDGET(PopupProfileStats, profileRight);
 };
 
-// Asks the player to choose between two saves of one profile. `left` and `right` hold what each save says about the
-// player, as JSON. Without a title or a text for the left button (`center`), those of the layout stay.
+// Asks the player to choose between two saves of one profile. Of the popup's texts, `left` and `right` are JSON with
+// what each save says about the player. Without a `title`, or a text for the left button (`center`), the usual ones
+// stay.
 class PanelPopupSaveSelect : public PopUpBase {
 public:
     void ShowTexts(const PopupTexts& texts) override;

@@ -10,7 +10,7 @@
 #include "screens/social/FriendActions.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
-// A field for gift codes. A friend code of another player makes the two players friends.
+// A field for gift codes. It also takes the friend code of another player, which makes the two players friends.
 class RedeemField : public engine::UIView {
 public:
     HANDLER(OnButton_Redeem);

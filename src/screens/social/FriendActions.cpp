@@ -84,7 +84,7 @@ void FriendActions::AnswerWish(const std::string& userName, bool gives) {
         GetPendingGiftRequests::RefreshAll();
     };
     if (!wish || (gives && !MayGive())) return;
-    if (gives) AllianceGifts::Answer(*wish, given, 1);  // gives one item, because every friend can give one
+    if (gives) AllianceGifts::Answer(*wish, given, 1);  // gives only one item, because other friends can give one, too
     else Send(RefuseGiftRequest::Own(wish->id), "");
 }
 

@@ -122,7 +122,7 @@ FriendCard FriendCard::Of(const Ptr<QV_User>& anybody) {
 }
 FriendCard FriendCard::Of(const Ptr<QV_Challenge>& one) { return With(one, CardOf(one->user)); }
 
-// Asks about each friend, because the chat only reports players who are in the same rooms.
+// Asks the chat about each friend, because by itself it only reports players who are in the same rooms.
 void FriendCard::SeeWhoIsHere() {
     QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) {
         for (const FriendCard& card : All())

@@ -15,29 +15,30 @@ ENUM(eFriendDue, NONE, RESULT, WISH, CHALLENGE, REQUEST)
 // A friend, or another player who waits for an answer, as the screens show them.
 struct FriendCard {
     std::string userName, name, alliance;  // only `userName` identifies the player
-    SquadInfo robot;                       // the one that this other player shows, or else the best one
+    SquadInfo robot;                       // the robot that the other player shows, or else that player's best one
     int level = 1, won = 0, lost = 0;      // won, lost: fights of this game's player against the other one
     bool isOnline = false, isMachine = false;
-    bool isFriend = false;  // false: only here because of a challenge or a request
+    bool isFriend = false;  // false: the player is only in the list because of a duel or a request
     eFriendDue due = eFriendDue::NONE;
     std::int64_t endsAt = 0;       // when the open matter expires; a duel's result can be read for some days
     std::vector<FriendCard> more;  // cards for the same friend's other open matters, the most urgent one first
     Ptr<QV_User> user;
     Ptr<QV_GiftRequest> wish;     // an item that the friend needs (only set by All())
-    Ptr<QV_Challenge> challenge;  // between the two players
+    Ptr<QV_Challenge> challenge;  // the duel between the two players
 
     std::string ShownName() const;
     bool MayFight() const;  // the friend's level allows duels
     bool MayChallenge() const { return due != eFriendDue::REQUEST && !challenge; }
-    bool WaitsForAnswer() const;  // the player has fought, and the friend hasn't yet
+    bool WaitsForAnswer() const;  // the player has fought the duel, and the friend hasn't yet
     const char* DuelKey() const;  // localisation key of the button that leads to the duel with this friend
     std::string State() const;
     std::string Task() const;
     static FriendCard Of(const Ptr<QV_User>& anybody);
     static FriendCard Of(const Ptr<QV_Challenge>& one);
-    FriendCard Next() const;               // the same friend with the next open matter
-    static std::vector<FriendCard> All();  // first those with an open matter, then those who are online
+    FriendCard Next() const;  // the same friend with the next open matter
+    // Friends and others with an open matter come first, then friends who are online.
+    static std::vector<FriendCard> All();
     static void SeeWhoIsHere();
-    static int Waiting();  // the number of all open matters
+    static int Waiting();  // number of open matters with all friends, such as requests and duels
     static std::string Face(const SquadInfo& robot);
 };

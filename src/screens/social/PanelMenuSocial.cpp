@@ -65,7 +65,7 @@ std::string TimeLeft(const InboxMessage& message) {
     return ends ? Localize("k_INBOX_MSG_EXPIRES_IN", QVAsyncTimer::FormattedTime(seconds)) : "";
 }
 
-// Notes that a gift was collected. False if the save knows it already.
+// Notes in the save that a gift was collected. Returns false if the save has noted it before.
 bool Take(std::int64_t id) {
     constexpr std::size_t Remembered = 100;  // number of gifts; the oldest are forgotten
     std::string& known = PlayerData::Instance->m_takenMessages;
@@ -82,13 +82,14 @@ Ptr<QV_ClanInvite> InviteOf(const InboxMessage& message) {
     return player && player->clanInvites ? player->clanInvites->GetInvite(message.m_productId) : nullptr;
 }
 
-// Keeps only the newest invitation of each alliance, and not too many.
+// Keeps only the newest invitation of each alliance, and at most 20.
 void KeepOneOfEach(std::vector<InboxMessage>& invites) {
     constexpr std::size_t Most = 20;
     std::vector<std::string> alliances;
     std::erase_if(invites, [&](const InboxMessage& message) {
         Ptr<QV_ClanInvite> invite = InviteOf(message);
-        // The service hasn't sent the invitation's details yet. A press finds out whether it is still valid.
+        // Keeps an invitation whose details the service hasn't sent yet. When the player presses it, the game finds out
+        // whether it is still valid.
         if (!invite) return false;
         bool isKnown = std::ranges::count(alliances, invite->id) > 0;
         alliances.push_back(invite->id);
@@ -178,7 +179,7 @@ void PanelMenuSocial::CompleteEnablePanel() {
 }
 
 void PanelMenuSocial::PrepareDisablePanel(bool) {
-    _pages.clear();  // during the fade-out the tabs belong to the next screen
+    _pages.clear();  // while this page fades out, the tabs already belong to the next screen
     PanelMenuSubNavigationEvents::HideTabs();
     tabs.Show();
 }
@@ -226,7 +227,8 @@ eSocialState PanelMenuSocial::WaitingPage() {
 }
 
 void PanelMenuSocial::ShowBadges() {
-    if (!_pages.empty() && _pages != PagesNow()) {  // the player has chosen a user name, or the connection was lost
+    // A tab has come or gone, for example because the connection was lost.
+    if (!_pages.empty() && _pages != PagesNow()) {
         const eSocialState open = _state;
         ShowTabs();
         if (_state != open) CallLater("ChangeState", 0, [this] { ChangeState(_state); });
@@ -407,7 +409,7 @@ void PanelMenuSocial::LoadClan(const InboxMessage& message) {
     if (invite->clan->id == QV_SignedIn::ClanId()) return;
     AskService(GetClanInfo{invite->clan->id}, {this, [this, clan = invite->clan](auto& now) {
                                                    if (!now) return;
-                                                   // Other players may have joined since the invitation.
+                                                   // Other players may have joined the alliance since the invitation.
                                                    clan->CopyFrom(**now);
                                                    auto shown = Message() ? InviteOf(*Message()) : nullptr;
                                                    if (shown && shown->clan == clan) ShowClan(clan);
@@ -471,7 +473,7 @@ void PanelMenuSocial::OnButton_Delete() {
 void PanelMenuSocial::OnButton_URL() {
     if (Message()) engine::Window::OpenAddress(Message()->m_URL);
 }
-// An invitation opens a popup about the alliance.
+// Opens the screen to which the message leads. An invitation opens a popup about the alliance.
 void PanelMenuSocial::OnButton_Navigate() {
     if (!Message()) return;
     OnMessageLeft(*Message(), true);
@@ -517,7 +519,8 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     }
     for (const InboxMessage* message : given) OnMessageClaimed(*message, messages.size() > 1);
     for (auto& reward : taken)
-        // A local message is marked in the same save that holds its gift.
+        // A message that the game itself has made is marked as read before the save, so that the mark and the gift are
+        // in the same save.
         if (reward->isLocal) reward->SetIsRewardVisited(true);
     PlayerSaveData::Instance->Save(SaveTo::Service);
     engine::FileWriter::Flush();  // the service must not delete a message before its gift is safely stored

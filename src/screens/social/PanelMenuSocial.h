@@ -126,11 +126,11 @@ private:
     std::vector<eSocialState> _pages;
     std::vector<InboxMessage> inboxMessages;
     std::size_t inboxIndex = 0;
-    float middle = 0;  // centre of the text of the shown message
+    float middle = 0;  // horizontal centre of the shown message's text
     // Beginning of the id of a message to show, which may not have arrived yet.
     std::string _wanted;
     std::size_t _known = 0;   // number of messages on all pages
-    std::int64_t _told = -1;  // the message last reported as shown
+    std::int64_t _told = -1;  // id of the message for which OnMessageShown was raised most recently; -1: none
     std::vector<Ref<PanelMenuSocialInboxObject>> inboxObjects;
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
     TabBar tabs;

@@ -80,7 +80,7 @@ void PanelMenuSocialFriends::InitializePanel() {
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, refresh);  // somebody has come online or left
 }
 
-static std::string challenged;  // user name of the friend to choose again after a duel
+static std::string challenged;  // user name of the friend whose row is selected again after a duel
 static std::string beginsWith;
 
 void PanelMenuSocialFriends::BeginWith(const std::string& userName) { beginsWith = userName, challenged.clear(); }
@@ -140,11 +140,13 @@ void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
 static std::string ThingOf(const FriendCard& card) {
     return card.wish ? card.wish->id : card.challenge ? card.challenge->id : "";
 }
-static std::string IdOf(const FriendCard& card) {  // the account's id, because a user name may change
+// Identifies the friend and the open matter; the account's id stays the same if the user name changes.
+static std::string IdOf(const FriendCard& card) {
     return fmt::format("{} {} {}", card.user->ob_id, engine::NameOf(card.due), ThingOf(card));
 }
 
-// Finds the chosen friend in a new list, and keeps showing the same open matter, even if its duel has ended meanwhile.
+// Finds the chosen friend in a new list. Goes on showing the same open matter, even if its duel has ended meanwhile,
+// unless a new matter has come to the first place.
 static std::size_t StayWith(const FriendCard& chosen, std::vector<FriendCard>& cards) {
     auto same = std::ranges::find(cards, chosen.user->ob_id, [](auto& card) { return card.user->ob_id; });
     if (same == cards.end()) return 0;
@@ -222,7 +224,7 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     ShowPrice(gift);
 }
 
-// If the player owns the item, that one is given, and nothing is paid.
+// Shows the price of a gift. If the player owns the item, that one is given, and nothing is paid.
 void PanelMenuSocialFriends::ShowPrice(const ItemRequest* gift) {
     const int owned = gift ? AllianceGifts::Owned(*gift) : 0;
     const bool isBought = gift && owned < 1;
@@ -281,7 +283,7 @@ void PanelMenuSocialFriends::OnButton_Message() {
 }
 void PanelMenuSocialFriends::OnButton_Profile() {
     if (const FriendCard* card = Chosen()) PanelPopupPlayerProfile::Open(card->userName);
-    else PanelPopupPlayerProfile::Open();  // if no friend is listed, the player's own robot stands on the stage
+    else PanelPopupPlayerProfile::Open();  // no friend is listed, so the robot on the stage is the player's own
 }
 void PanelMenuSocialFriends::OnButton_Find() {
     if (AsyncGameManager::Instance->IsLoginCreated(&PanelPopupAllianceUserSearch::FindFriends))

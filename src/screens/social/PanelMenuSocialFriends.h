@@ -18,7 +18,7 @@ private:
     WIDGET(SceneObject, objSelected);
     WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureRobot);
-    WIDGET(UISprite, spriteOnline);  // a person who is online now
+    WIDGET(UISprite, spriteOnline);  // shown if the friend is a person who is online now
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelState);
     WIDGET(UISprite, spriteDue);

@@ -27,7 +27,8 @@
 LAYOUT_CLASS(PanelPopupChallenge);
 
 std::string PanelPopupChallenge::Refusal(const FriendCard& card) {
-    const bool isDecided = card.challenge && !card.challenge->result.empty();  // a result needs no service
+    // A decided duel can be shown without the service.
+    const bool isDecided = card.challenge && !card.challenge->result.empty();
     if (!isDecided && IsSharedServiceGone()) return Localize("k_SERVICE_GONE");
     int level = XpLevels::UnlockLevel(eGameMode::PVP_EVENT);
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Localize("k_CHALLENGE_LEVEL", level);
@@ -79,7 +80,7 @@ void PanelPopupChallenge::Follow() {
     Ptr<QV_Challenge> now = shown ? friends.FindChallenge(shown->id) : friends.OpenWith(_card.userName);
     if (now && (!shown || !now->result.empty())) _card = FriendCard::Of(now), ShowPopup();
     else if (now) _card.challenge = now;
-    // The time for an answer is over, or the other player shows another robot now.
+    // Shows the poster anew, because the time for an answer is over, or the other player shows another robot now.
     if (!now && (!shown || shown->IsOver())) _card = FriendCard::Of(_card.user), ShowPopup();
 }
 
@@ -198,6 +199,6 @@ void PanelPopupChallenge::ShowGo() {
 void PanelPopupChallenge::OnButton_Go() {
     auto isMine = [](const Ptr<QV_Challenge>& one) { return one && one->isMine && one->result.empty(); };
     if (isMine(_card.challenge) || isMine(QV_Friends::Own().OpenWith(_card.userName))) return ClosePopup(true);
-    if (_card.challenge && _card.challenge->IsOver()) return;  // the poster is about to show that it is over
+    if (_card.challenge && _card.challenge->IsOver()) return;  // the poster is about to show that the duel is over
     Begin(_card);
 }

@@ -118,7 +118,7 @@ void PanelMenuSquadInfo::PrepareDisablePanel(bool instant) {
     if (_state == eSquadInfoState::NONE) return;
     PageOf(_state)->Disable(instant);
     if (_state == eSquadInfoState::LEVELUP || _state == eSquadInfoState::UNLOCK) _state = eSquadInfoState::DETAILS;
-    Block(false);  // the player may leave in the middle of an upgrade's animation
+    Block(false);  // unblocks the screen, because the player may leave during an upgrade's animation
     tabs.Show();
 }
 
@@ -214,7 +214,7 @@ Routine PanelMenuSquadInfo::ShowResult() {
     Block(false);
     MainButton::Rest(1);  // a key press that skips the animation must not buy the next upgrade
     MainButton::ShowFirst(*panelDetails->UpgradeButton());
-    if (!TutorialEvents::Active()) ShowGains();  // the upgrade may have completed a quest
+    if (!TutorialEvents::Active()) ShowGains();  // shows rewards, because the upgrade may have completed a quest
 }
 
 Routine PanelMenuSquadInfo::WaitForTally() {

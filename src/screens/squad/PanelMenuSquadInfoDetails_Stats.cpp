@@ -202,7 +202,7 @@ void PanelMenuSquadInfoDetails::ShowGoal() {
 
 void PanelMenuSquadInfoDetails::ShowNextStep() {
     const Step step = NextStep();
-    // Not enough chips for a level yet.
+    // Whether the chosen chips don't suffice for a level yet.
     const bool isShort = !upgradeRank && Projected().level == _character->m_currentLevel;
     labelUpgrade->SetKey(step == Step::FILL        ? "k_POWER_UP"
                          : step == Step::GET_CHIPS ? "k_GET_CHIPS"

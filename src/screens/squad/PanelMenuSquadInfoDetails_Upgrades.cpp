@@ -165,7 +165,8 @@ void PanelMenuSquadInfoDetails::DressUp(eCharOutFitIDs outfit, bool forGood) {
     ShowOnStage();
 }
 
-// Each press on a tile takes one more chip of that kind. If no more can be taken, the press puts all back.
+// Each press on a tile chooses one more chip of that kind. If no more can be chosen, the press puts all chips of that
+// kind back.
 void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     if (InTransition() || !_character || index < 0 || index >= int(upgradeObjects.size())) return;
     auto& tile = *upgradeObjects[std::size_t(index)];
@@ -210,7 +211,8 @@ void PanelMenuSquadInfoDetails::FillWith(const ChipTiles& tiles, bool mayWaste) 
     }
 }
 
-// First chooses chips that fit without waste, then the smallest for the rest.
+// Chooses chips until the robot's rank is full or the cash is used up: first those that fit without wasting experience,
+// then the smallest.
 void PanelMenuSquadInfoDetails::OnButton_Fill() {
     if (!_character || !_characterOwned || !objLevelUp->IsActive()) return;
     FillWith(InOrder(upgradeObjects, true), false);
@@ -222,7 +224,7 @@ void PanelMenuSquadInfoDetails::OnButton_Fill() {
     EnableDisableNonSelected(!IsFull());
 }
 
-// Puts back chips that the last, larger one has made unnecessary.
+// Puts back chips without which the others still fill the rank.
 void PanelMenuSquadInfoDetails::DropNeedless() {
     if (!IsFull()) return;
     for (auto& tile : InOrder(upgradeObjects, false))
@@ -374,7 +376,7 @@ void PanelMenuSquadInfoDetails::OnPopupItemUse(const ItemInfo& info) {
     ShowBefore(false, true);
     int applied = _character->AppliedODMats();
     owned->ApplyOverDriveMatOnOwnedChar(ItemFamily::Find(info).As<OverDriveMaterial>());
-    if (_character->AppliedODMats() == applied) return;  // refused, so the player keeps the material
+    if (_character->AppliedODMats() == applied) return;  // the robot hasn't taken the material, so the player keeps it
     HasTaken(info);
     player.SetTopCharacter();
     stateLevelUp = true;

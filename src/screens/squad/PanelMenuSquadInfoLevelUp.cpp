@@ -54,7 +54,7 @@ int PanelMenuSquadInfoLevelUp::LevelOf(const CharacterDetails& details) const {
     return (statRankUp ? details.m_currentRank : details.m_currentLevel) + 1;
 }
 
-// The robot's stats without boosts, as on the page before.
+// The robot's stats without boosts, as on the page where the player has upgraded the robot.
 std::array<int, PanelMenuSquadInfoLevelUp::Stats> PanelMenuSquadInfoLevelUp::ValuesOf(
     const CharacterDetails& details) const {
     const CharacterDetails::Projected plain = details.ProjectedUpgradeLevel(0);

@@ -108,7 +108,8 @@ void PanelMenuSquadInfoSelect::PrepareEnablePanel(bool) {
     ShowFirst();
 }
 
-// The first robot that isn't defeated. If it has come to the end of its rank, the first one that can rise a rank now.
+// The robot that stands beside the list: the first one that isn't defeated. If its rank is complete, it is the first
+// robot that can rise a rank now, if there is one.
 const CharacterDetails* PanelMenuSquadInfoSelect::Beside() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (auto& owned : selectOwnedCharacters) robots.push_back(owned->m_character);

@@ -37,7 +37,7 @@ void PanelMenuSquadInfoItemObject::LoadItem(const CharacterDetails& details, int
     labelAmount->SetText(FormatText("{0}{1}[-] / {2}", valid ? "[1EF348]" : "[FF3030]", amount, required));
 }
 
-// False if the robot can take this material.
+// Says why the robot can't take this material. Returns false if the robot can take it.
 bool PanelMenuSquadInfoItemObject::ShowLimit(const CharacterDetails& details) {
     bool overdrive = _info.Item == Category::OVERDRIVE_MATERIAL, asleep = !overdrive && details.m_OverDriveLevel == 0;
     bool isFull = overdrive ? details.RoomForCores() < 1 : details.Skill(_info.Item).IsFull();

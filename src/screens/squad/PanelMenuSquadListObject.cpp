@@ -24,7 +24,7 @@ void PanelMenuSquadListObject::RefreshSquad(const Ptr<COwnedCharacter>& owned) {
     PanelMenuSquadObject::RefreshSquad(owned);
 }
 
-// The tooltip appears when the player points at the clock.
+// Sets the tooltip that tells how long the robot still rests. It appears when the player points at the clock.
 void PanelMenuSquadListObject::TellRest(const Ptr<COwnedCharacter>& resting) {
     auto* touch = widgetCooldown->Object().GetOrAdd<UICollider>();
     touch->onlyPointed = true;

@@ -69,7 +69,7 @@ void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const 
     ShowIcon(ability, false);
 }
 
-// The passive ability only works with an overdrive, but can be read before that.
+// The robot with all its abilities. The passive one only works with an overdrive, but can be read before that.
 static Ptr<Contender> WithAll(const CharacterDetails& details, const RobotStats& stats) {
     auto robot = details.Copy();
     robot->m_OverDriveLevel = std::max(robot->m_OverDriveLevel, 1);

@@ -96,7 +96,7 @@ std::string IconOf(eBoostType type) {
     return first == boosts.end() ? "" : (*first)->m_Icon;
 }
 
-// MAX stands for boosts in versus fights.
+// The types of boosts on this page of the popup. MAX stands for boosts in versus fights.
 std::vector<eBoostType> TypesOf(eItemsState state) {
     if (state == eItemsState::VERSUS_BOOST) return {eBoostType::MAX};
     if (state == eItemsState::CURRENCY) return {eBoostType::CASH_MULTIPLIER_BOOST};
@@ -107,7 +107,7 @@ std::vector<eBoostType> TypesOf(eItemsState state) {
     return types;
 }
 
-// In modes where robots have damage of their own, the text says so.
+// In modes where robots keep a damage that doesn't count elsewhere, the text speaks of this damage.
 std::string ToldHere(const std::string& key, const std::string& time = "") {
     return Localize(key + (CharacterDetails::HasOwnHealth(MapPosition::Here()) ? "_HERE" : ""), time);
 }
@@ -126,7 +126,7 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     const std::string badge = ItemKind::Of(item.Item).badge;  // marks kits that only count in alliance fights
     SetActive(spriteBadge, !badge.empty());
     if (!badge.empty()) spriteBadge->SetSprite(badge);
-    bool isSized = item.Item == eItemCategory::HEAL_REVIVE_KIT;  // there are four sizes of each kind
+    bool isSized = item.Item == eItemCategory::HEAL_REVIVE_KIT;  // there are four sizes of each kind of repair kit
     spriteIcon->transform().SetLocalScale(glm::vec3(isSized ? 0.7f + 0.13f * float(item.Subtype1 % 4) : 1));
     bool isKit = item.Item != eItemCategory::BOOSTS && item.Item != eItemCategory::VERSUS_BOOST;
     bool units = isKit && item.Subtype2 == Number(eHealKitValueType::HEALTH_UNITS);
@@ -172,7 +172,7 @@ void PanelPopupRepair::ShowPopup(std::vector<Ptr<CharacterDetails>> offered, con
 
 void PanelPopupRepair::InitializePanel() {
     PopUpBase::InitializePanel();
-    auto refresh = [this] {  // in the next frame, because the item in use may be one of those shown
+    auto refresh = [this] {  // shows all anew in the next frame, because the item in use may be one of those shown
         if (_robot || !IsAboutKits()) CallLater("Refresh", 0, [this] { Refresh(); });
     };
     NightlyRepair::OnRepaired.Add(this, refresh);
@@ -189,7 +189,7 @@ void PanelPopupRepair::Appear() {
 
 void PanelPopupRepair::Refresh() {
     bool isAboutBoosts = !IsAboutKits();
-    // Between the rounds of a fight there are only kits.
+    // Between the rounds of a fight, the player can't turn to the page with boosts.
     buttonPage->SetActive(_robot && !Fight::Current().IsGoingOn() &&
                           (_state == eItemsState::BOOST || _state == eItemsState::HEAL_REVIVE));
     labelTitle->SetText(isAboutBoosts ? Localize("k_REPAIR_BOOSTS") : ToUpper(_robot->GetNameDisplay()));
@@ -239,7 +239,7 @@ Routine PanelPopupRepair::DelayedUpdateWait() {
     for (;; co_await Seconds(1)) ShowWait(), ShowPrice();
 }
 
-// First the items that the player has, then those for a film, then those for sale.
+// First the items that the player has, then those for watching a sponsor's film, then those for sale.
 void PanelPopupRepair::LoadItems() {
     const std::vector<ItemInfo> before = std::exchange(_items, {});
     auto add = [this](ItemInfo item, int held) {
@@ -265,7 +265,7 @@ void PanelPopupRepair::LoadItems() {
     }
     StableSort(_items, {}, [](const ItemInfo& item) { return item.Quantity > 0 ? 0 : IsFree(item) ? 1 : 2; });
     if (IsAboutKits()) return;
-    // The tiles keep their places while the player uses several items.
+    // The tiles of boosts keep their places while the player uses several.
     StableSort(_items, {}, [&](const ItemInfo& item) {
         return std::ranges::find_if(before, [&](auto& other) { return other.Equals(item); }) - before.begin();
     });
@@ -335,7 +335,8 @@ void PanelPopupRepair::Choose(std::size_t index) {
     SetAmount(1);
 }
 
-// Items for a film come one at a time, since the film's button takes the place of the number.
+// How many of the chosen item the player can use or buy at once. A sponsor's film gives only one, since its button
+// takes the place of the number.
 int PanelPopupRepair::Most() const {
     const ItemInfo* item = Chosen();
     if (!item || ForAFilm()) return 1;
@@ -383,7 +384,8 @@ void PanelPopupRepair::ShowPrice() {
     if (!look.priceIcon.empty()) spriteBuy->SetSprite(look.priceIcon);
 }
 
-// Null if the player has the item already, or if no film brings it.
+// The product that gives the chosen item for watching a sponsor's film. Null if the player has the item already, or if
+// no film gives it.
 Ptr<StoreDataItem> PanelPopupRepair::ForAFilm() const {
     return Chosen() && Chosen()->Quantity < 1 ? ItemShop::ForAFilm(*Chosen()) : nullptr;
 }
@@ -438,7 +440,8 @@ void PanelPopupRepair::ShowPlan() {
     RepairPlan plan(IsAboutKits() ? _team : RepairKits::Robots());
     Currency price = plan.Price();
     const auto* used = SetItems::Used();
-    // The tutorial teaches single kits. Where the number of items is limited, the player should choose each one.
+    // A tutorial teaches single kits, so it has no button to repair all. Where the number of items is limited, the
+    // player should choose each one.
     buttonAll->SetActive(!plan.IsEmpty() && !TutorialEvents::Active() && !used);
     for (auto& [label, isHere] : {std::pair{labelLimit, IsAboutKits()}, std::pair{labelBoostLimit, !IsAboutKits()}}) {
         SetActive(label, used && isHere);

@@ -30,7 +30,7 @@ private:
     Callback<> _chosen;
 };
 
-// A kind of boost, with the remaining time of the one that is running.
+// A tile for one kind of boost. It shows how long the running boost of this kind still lasts.
 class PanelMenuItemSelectBoostObject : public engine::UIView {
 public:
     // If `boost` is null, no such boost is running, and `icon` is shown pale.
@@ -49,10 +49,11 @@ private:
 // here.
 class PanelPopupRepair : public PopUpBase {
 public:
-    // `robot` is needed for kits, and may be null for boosts. `rating` chooses which rating its card shows.
+    // `robot` is the robot to repair, and may be null if the popup is about boosts. `rating` chooses which rating the
+    // cards of the team show.
     void ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state = eItemsState::HEAL_REVIVE,
                    eSquadState rating = eSquadState::INFO);
-    // Offers repairs only for these robots.
+    // Offers repairs only for the robots in `offered`, and selects `robot` first.
     void ShowPopup(std::vector<Ptr<CharacterDetails>> offered, const Ptr<CharacterDetails>& robot,
                    eSquadState rating = eSquadState::INFO);
 
@@ -80,7 +81,7 @@ private:
     WIDGET(UIGrid, gridBoostsActive);
     WIDGET(UILabel, labelEmpty);
     WIDGET(UILabel, labelLimit);
-    // On the page of boosts: how many items the player has used, where their number is limited.
+    // On the page of boosts, in an event where the number of items is limited: how many the player has used.
     WIDGET(UILabel, labelBoostLimit);
     WIDGET(SceneObject, objAmount);
     WIDGET(UILabel, labelAmount);
@@ -129,7 +130,7 @@ private:
     eSquadState _rating = eSquadState::INFO;
     Ptr<CharacterDetails> _robot;
     std::vector<Ptr<CharacterDetails>> _team, _offered;
-    std::vector<ItemInfo> _items;  // the quantity is the number that the player has
+    std::vector<ItemInfo> _items;  // each `Quantity` is how many of the item the player owns
     std::size_t _chosen = 0;
     int _amount = 1;
     std::vector<Ref<PanelPopupRepairObject>> kitObjects, boostObjects;

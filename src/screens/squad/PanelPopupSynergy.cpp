@@ -82,7 +82,8 @@ std::string PanelPopupSynergyObject::Description(const SynergyData& data, float 
     return text;
 }
 
-// Lights up the portraits of the team's members, or all if there is no team. Returns true if any is lit.
+// Shows the portraits of the robots `ids`. Those in the team are bright; without a team, all are. Returns false if none
+// of them is in the team.
 bool PanelPopupSynergyObject::LoadCharacters(const std::vector<eCharacterNames>& ids, const Team* team,
                                              bool useActualChar) {
     bool any = !team;
@@ -117,7 +118,7 @@ void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& d
     objTeam->SetActive(showsTeam);
     if (showsTeam) LoadTeamSynergies(mode, *details, *team);
     LoadSynergies(mode, *details, team);
-    objTeam->Get<UITable>()->Reposition();  // arranged first, because the table around it needs its size
+    objTeam->Get<UITable>()->Reposition();  // arranged before the table around it, which needs its size
     tableContent->Reposition();
     scrollView->ResetPosition();
 }

@@ -40,7 +40,7 @@ private:
     bool LoadCharacters(const std::vector<eCharacterNames>& ids, const Team* team, bool useActualChar);
     static std::string Description(const SynergyData& data, float value);
 
-    int _count = 0;  // how many members of the team enable it now
+    int _count = 0;  // how many members of the team enable this synergy now
     eSynergyID _id = eSynergyID::None;
 };
 
@@ -57,10 +57,10 @@ private:
 
     eSynergyID _id = eSynergyID::None;
     int _count = 0;
-    float _value = 0;  // size of the effect in percent
+    float _value = 0;  // effect of the synergy on the robot, in percent
 };
 
-// The synergies of a robot: those that its team enables now, and all that are possible.
+// The synergies of a robot: those by which its team strengthens it now, and those that the robot itself has.
 class PanelPopupSynergy : public PopUpBase {
 public:
     using Team = PanelPopupSynergyObject::Team;

@@ -50,7 +50,7 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details, const Ro
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
     spriteClass->SizeToSprite();
 
-    // Whether the robot's health in this mode differs from its usual health.
+    // Whether the robot's health in the current game mode differs from its health elsewhere.
     const bool isHurtApart = details.HealthFactor() != details.HealthFactor(eGameMode::NONE);
     if (labelHealthOf) labelHealthOf->SetText(Localize(barHealth && isHurtApart ? "k_UI_HEALTH_HERE" : "k_UI_HEALTH"));
     int full = int(std::ceil(now.health));

@@ -9,7 +9,7 @@ enum class eGameMode : int;
 // A small card about one robot: portrait, rating, health and power.
 class PanelPopupTeamInfo : public PopUpBase {
 public:
-    // `inTeam`: the robot's stats in its team; `now`: those that it has against this opponent.
+    // `inTeam`: the stats that the robot has in its team; `now`: its stats in a fight against a certain opponent.
     void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& inTeam, const RobotStats& now);
     void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect);
 

@@ -39,9 +39,10 @@ std::string RobotHead::Health(const CharacterDetails& robot, const RobotStats& n
     return FormatText("{0} / {1}", robot.HealthFactor() > 0.99f ? full : robot.HealthLeft(now.health), full);
 }
 
-// The change is calculated from rounded values, so that both numbers add up.
+// The text has the robot's power in its team, and how much the opponent changes it. The change is calculated from
+// rounded values, so that both numbers add up to the power in the fight.
 std::string RobotHead::Power(const RobotStats& inTeam, const RobotStats& now) {
     const int value = int(std::ceil(inTeam.damage)), change = int(std::ceil(now.damage)) - value;
     std::string text = FormatText("{0}", value);
-    return change ? FormatText("{0} {1}{2}", text, change > 0 ? "[00FF00] +" : "[FF0000] -", std::abs(change)) : text;
+    return change ? FormatText("{0} {1}{2}", text, change > 0 ? "[00FF00]+" : "[FF0000]-", std::abs(change)) : text;
 }

@@ -12,11 +12,11 @@ struct RobotHead {
     // Shows the rarity as stars or as an emblem.
     static void ShowStars(const CharacterDetails& robot, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
                           UISprite& emblem);
-    // `sprite` replaces the stars' picture.
+    // Shows `count` stars. `sprite` is their picture; if it is empty, they keep the one that they have.
     static void ShowStars(int count, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
                           const std::string& sprite = "");
     static std::string Health(const CharacterDetails& robot, const RobotStats& now);
-    // "399 +14": the second number is the effect of the class against this opponent, green for a gain and red for a
-    // loss.
+    // The robot's power, such as "399 +14". The second number is the effect of the robot's class against this opponent,
+    // green for a gain and red for a loss.
     static std::string Power(const RobotStats& inTeam, const RobotStats& now);
 };

@@ -17,7 +17,7 @@ float RobotPlate::Room() { return UIRoot::Screen().x * 0.44f; }
 
 void RobotPlate::Created() { UIRoot::OnResize.Add(this, &RobotPlate::Measure); }
 
-// Fits the name into the window.
+// Limits the width of the robot's name, so that it fits into the window.
 void RobotPlate::Measure() {
     const float left = -250, width = std::min(640.0f, UIRoot::Screen().x * 0.36f - 180);
     labelName->SetWidth(width), labelName->SetPlace({left + width / 2, labelName->Place().y});

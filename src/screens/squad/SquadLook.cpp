@@ -29,7 +29,7 @@ const ClassLook* FindClass(eCharacterColors type) {
     return index >= 0 && index < 7 ? &looks[index] : nullptr;
 }
 
-// MAX for the two materials that all classes use.
+// The robot class that uses this material. MAX for the two materials that all classes use.
 eCharacterColors ClassOf(eRankUpMaterialTypes type) {
     return type >= eRankUpMaterialTypes::ZADUZOD && type <= eRankUpMaterialTypes::UNDERGROUND
                ? eCharacterColors(Number(type) - Number(eRankUpMaterialTypes::ZADUZOD) + 1)

@@ -17,19 +17,20 @@ enum class eRarity : int;
 enum class eShowType : int;
 struct SquadInfo;
 
-// The icons, frames and colours with which all pages draw robots. `list` stands for the large card in lists.
+// The icons, frames and colours with which all pages draw robots. If a parameter `list` is true, the frame is for the
+// large cards in lists.
 struct SquadLook {
     static constexpr const char *SPRITE_STAR = "SquadStar", *SPRITE_STAR_OVERDRIVE = "SquadStarOverdrive",
                                 *SPRITE_HERO = "StarHero", *SPRITE_HERO_OVERDRIVE = "StarHeroOverdrive",
                                 *SPRITE_RISING = "RisingStar", *SPRITE_RISING_OVERDRIVE = "RisingStarOverdrive";
 
-    static int GetStars(eRarity rarity);  // 0: an emblem is shown instead
+    static int GetStars(eRarity rarity);  // 0 if the rarity is shown as an emblem
     static std::string GetCharacterFrame(eRarity rarity, bool list);
     static Color GetCharacterFrameColor(eRarity rarity, bool inactive);
     static bool HasFrameSheen(eRarity rarity);
     static std::string GetSelectFrame(eRarity rarity, bool list);
     static std::string Portrait(const std::string& name);
-    // A placeholder if there is no such robot.
+    // The robot's portrait, or a placeholder if there is no such robot.
     static std::string Portrait(const SquadInfo& robot);
     static std::string GetRaritySprite(eRarity rarity, bool overdrive);
     // The picture of the robot's rarity: a star, or an emblem for heroes. It is blue if the robot has overdrive levels.
@@ -42,7 +43,8 @@ struct SquadLook {
     static std::string GetGenderSprite(eFightGender fighters);
     static std::string GetGenderSprite(const CharacterDetails& robot);
     static std::string GetShowSprite(eShowType type);
-    static int GetRating(float rating);  // rounded as on all pages
-    // For a giant, the rating includes the value of its health.
+    static int GetRating(float rating);  // the whole number that all pages show
+    // The rating that pages show for this robot. A giant has more health or power than its rating says, so its rating
+    // is raised.
     static int GetRating(const CharacterDetails& robot, float rating);
 };

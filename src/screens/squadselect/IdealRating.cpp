@@ -10,7 +10,8 @@
 #include "progression/MatchUp.h"
 #include "robots/CharacterDetails.h"
 
-// If the player has built no team, or none of its robots may fight, this rates the strongest robots instead.
+// The rating of the player's team, without the robots that may not fight. If the player has built no team, or none of
+// its robots may fight, the strongest robots are rated instead.
 int RatingToSend(eGameMode mode, const Team::Robots& able) {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
     auto mates = team.GetCharacters(), robots = mates;

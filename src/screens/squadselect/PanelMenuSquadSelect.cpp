@@ -87,7 +87,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelect::GatherAgain);
     NightlyRepair::OnRepaired.Add(this, &PanelMenuSquadSelect::GatherAgain);
     PopupManager::OnPopupCloseEvent.Add(this, [this] {
-        FollowOthers();  // other players may have won this fight meanwhile
+        FollowOthers();  // while the popup was open, other players may have beaten this opponent
         if (Active() && _callback && !TutorialEvents::Active()) TellWhoIsMissing();
     });
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { FollowOthers(); });
@@ -120,7 +120,7 @@ static eArenaType ArenaOf(const EpisodeData& episode, eGameMode mode) {
 void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     quiet.emplace();
     tabs.Hide();
-    MainButton::RestUntilCalm();  // a key press that closed the last page must not start the fight
+    MainButton::RestUntilCalm();  // the key press that closed the previous page must not start the fight
     PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnStageArenaEvent(ArenaOf(*selectEpisode, selectMode));
@@ -135,7 +135,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     if (chosen.empty()) selectIndex = -1;
     labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : StoryTitles::Here());
     const EpisodeDifficulty& map = selectEpisode->GetDifficulty(Number(selectDifficulty));
-    // On maps with several paths the number of fights differs.
+    // On maps with several paths the number of fights depends on the path, so it isn't shown.
     bool isCounted = !IsMatched() && !selectEpisode->m_IsBranchNode;
     labelMatch->SetText(
         isCounted ? FormatText("{0} / {1}", map.GetCurrentFightNodeIndex(PlayedMap::NodeIndex()), map.GetTotalFights())
@@ -198,13 +198,15 @@ void PanelMenuSquadSelect::FollowOthers() {
                        .tellsBackKey = true},
                       {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            PopupManager::Instance->DeactivatePopup(popup);
-                           _callback = {};  // the page counts as closed from now on, so that it tells nothing more
+                           // Without a callback, the page counts as closed and tells the player nothing more.
+                           _callback = {};
                            EntryFee::GiveBack();
                            UIManager::Instance->HideSquadSelect();
                        }});
 }
 
-// Gives up the player's node when its time has run out, so that other members can take it.
+// The player has reserved a map node for a limited time. When that time has run out, gives up the node, so that other
+// members of the alliance can take it.
 Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     const Ptr<EventData>& event = MapPosition::Current().m_AllianceEvent;
     auto* held = AllianceEventProgressionData::Of(event);
@@ -216,7 +218,7 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
         labelClock->SetText(left > 0 ? Localize("k_BG_PLACE_CLOCK", *left) : "");
         if (!left || *left > 0) continue;
         if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
-        // The member who has taken the node instead, if any.
+        // The alliance member who has taken the node meanwhile; empty if nobody has.
         std::string other = record->OtherAt(PlayedMap::NodeIndex());
         record->ReleaseLock();
         co_return LosePlace(other.empty() ? Localize("k_BG_PLACE_GIVEN_UP")
@@ -225,7 +227,7 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
 }
 
 void PanelMenuSquadSelect::CompleteEnablePanel() {
-    FollowOthers();  // other players may have won this fight meanwhile
+    FollowOthers();  // while the page opened, other players may have beaten this opponent
     if (TutorialEvents::Active()) return;
     OfferRevival();
     if (StoreOffers::IsTitleOfferLeft() && CanFight(Fighters())) OfferForTitle();
@@ -239,7 +241,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
-    // The page closes without a fight, so the player may fight on another device.
+    // If there still is a callback, the page closes without a fight. The player may then fight on another device.
     if (_callback) IngameAccess::Instance().ReleaseAccess();
     quiet.reset();
     tabs.Show();
@@ -280,7 +282,8 @@ void PanelMenuSquadSelect::LoadTeam() {
     Team* slots = PlayerData::Instance->CurrentTeam();
     for (std::size_t i = 0; i < selectObjects.size(); ++i) {
         auto& card = *selectObjects[i];
-        if (IsRobotLent()) card.DisableSelect();  // only the lent robot fights, and it stands on the stage
+        // The team needs no cards here: only a lent robot fights, and it stands on the stage.
+        if (IsRobotLent()) card.DisableSelect();
         else if (auto robot = RobotAt(int(i)))
             card.EnableSelect(robot, PlayedMap::StatsOfOwn(*robot, isSingle ? opponentDetails[0].Get() : nullptr),
                               *match);
@@ -296,7 +299,7 @@ void PanelMenuSquadSelect::LoadTeam() {
     buttonTeam->SetActive(!IsTeamFixed());
     buttonUpgrade->SetActive(isSingle && !IsRobotLent() && !IsMatched());
     buttonHeal->SetActive(MayHeal());
-    // In versus the button shows boosts for the points of events.
+    // In versus, this button leads to the boosts for the points of events. Elsewhere it leads to those for fights.
     buttonVersusBoost->SetActive(IsMatched() ? !isSingle : !IsRobotLent() && !MayHeal());
     spriteBoosts->SetSprite(IsMatched() ? "VersusBoost1" : "BoostAttack1");
     gridActions->Reposition();
@@ -307,7 +310,7 @@ void PanelMenuSquadSelect::LoadTeam() {
 void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     badgeMatch->EnableBadge(fight.m_matchType, selectEpisode->m_arenaType);
     if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
-    // Classes don't count in this kind of versus fight.
+    // In all versus fights except those against rivals, the robots' classes don't count.
     labelRule->SetText(IsMatched() ? Localize("k_VS_NO_CLASSES") : match->GenderRule());
     SetActive(spriteRule, !labelRule->Text().empty());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));
@@ -329,8 +332,9 @@ void PanelMenuSquadSelect::OnSquadSelect(int index) {
     chosen = {robot};
 }
 
-// The tutorial about classes explains the green arrow, so it selects a robot that has one, unless it is much weaker
-// than the opponent.
+// The position in the team of the robot that is selected at first. The tutorial about classes explains the green arrow
+// of a robot whose class is stronger. During that tutorial such a robot is preferred, unless it is much weaker than the
+// opponent.
 int PanelMenuSquadSelect::FirstPick() const {
     const CharacterDetails& other = *opponentDetails[0];
     auto canShowIt = [&](auto& robot) {
@@ -348,6 +352,7 @@ int PanelMenuSquadSelect::FirstPick() const {
 }
 
 // Selects the robot that was selected before, or the one that has taken its place in the team, if it may fight.
+// Otherwise makes a new choice.
 void PanelMenuSquadSelect::LoadSingle() {
     if (int place = chosen.empty() ? -1 : PlaceOf(chosen[0]); place >= 0) selectIndex = place;
     int pick = match->GetEligible(PickedRobot()) ? selectIndex : FirstPick();
@@ -358,7 +363,7 @@ void PanelMenuSquadSelect::LoadSingle() {
     SetFightButtonVisibility(false);
 }
 
-// The angle of the needle that compares two robots.
+// The angle, in degrees, of the needle that shows which of two robots is stronger.
 static float MeterAngle(float value) {
     constexpr float Most = 80;
     return value < -1 ? -Most : std::copysign(std::pow(std::abs(value), 0.6f), value) * Most;
@@ -513,8 +518,8 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() {
     UIManager::Instance->ShowItems({}, IsMatched() ? eItemsState::VERSUS_BOOST : eItemsState::BOOST);
 }
 
-// Repairs a robot that doesn't fight only because it is damaged, or else the selected one if it is damaged, or else the
-// most damaged one.
+// Offers to repair a robot that doesn't fight only because it is damaged. If there is none, offers it for the selected
+// robot if that is damaged, or else for the most damaged one.
 void PanelMenuSquadSelect::OnButton_Heal() {
     if (auto missing = WhoIsMissing(); missing && MayHeal()) return OpenRepair(missing);
     if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(picked);
@@ -531,7 +536,8 @@ void PanelMenuSquadSelect::OnButton_Rewards() {
     const NodeFight& fight = ThisFight();
     PrizeParts prize = PlayedMap::PrizeInParts(fight);
     if (prize.ofBelt.empty() && BeltBonusList::BeltOf(selectMode) != eBeltTypes::NONE)
-        prize.ofBelt = fight.m_beltBonusReward.m_ItemList;  // shows what the player would get with a belt
+        // The prizes that the player would also get as the holder of the champion's belt.
+        prize.ofBelt = fight.m_beltBonusReward.m_ItemList;
     const auto* story = selectMode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     PopupManager::Open<PanelPopupRewards>().ShowPopup(
         story ? Localize("k_EPISODE_MATCH_LABEL", story->m_currentEpisodeIndex + 1, story->m_currentNodeIndex + 1)

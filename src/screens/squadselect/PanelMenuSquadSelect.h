@@ -40,7 +40,7 @@ private:
     WIDGET(UISprite, spriteRule);
     WIDGET(UILabel, labelRule);
     WIDGET(UILabel, labelPrizes);
-    WIDGET(UILabel, labelClock);                         // time until other members may take this map node
+    WIDGET(UILabel, labelClock);  // time left until other members of the alliance may take this map node
     WIDGET(PanelMenuNodeSelectBadgeObject, badgeMatch);  // the rule of the match, or else the kind of fight
     WIDGET(SceneObject, panelSingle);
     WIDGET(PanelMenuSquadSelectVersusObject, versusObj);
@@ -76,7 +76,7 @@ private:
     // In a surprise fight the player gets a robot for this fight only.
     bool IsRobotLent() const { return selectFight == eFightType::FIGHT_SURPRISE; }
     bool IsTeamFixed() const { return IsMatched() || selectMode == eGameMode::PVP_RIVAL || IsRobotLent(); }
-    bool IsSingle() const;  // one robot against one
+    bool IsSingle() const;  // whether one robot fights against one
     const NodeFight& ThisFight() const;
     void LoadTeam();
     Routine DelayedRepair(FreeRepair::Healths healths);
@@ -101,7 +101,7 @@ private:
     bool IsMixedPair(const Robots& placed) const;
     Robots PlacedRobots() const;
 
-    // Shows the team's robots on the stage behind the first one.
+    // Shows all robots of `team` except the first one on the stage, behind that one.
     static void ShowFriends(const Robots& team, bool player);
     void ShowOpponent();
     Ptr<CharacterDetails> Leader() const;
@@ -120,7 +120,7 @@ private:
     void SetFightButtonVisibility(bool allowed);
     Robots Fighters() const;
     bool CanFight(const Robots& robots) const;
-    // The player hasn't left the page while the service was asked.
+    // Whether the player is still on this page when an answer of the service arrives.
     bool IsOpen() const { return _callback && IsShown(); }
     bool OfferForTitle();
     void FightSquad(const Robots& robots);
@@ -136,7 +136,7 @@ private:
     void GatherAgain();
     void GatherTeam();
     void FollowTeam();
-    bool IsOver() const;  // the fight's event has ended
+    bool IsOver() const;  // whether the event or the map of this fight has ended
     void LeaveOver();
     Routine WatchEvent();
     void TakePlaceAgain(const Robots& robots);

@@ -18,7 +18,7 @@ public:
     void EnableFree();
     void DisableSelect() { Object().SetActive(false); }
     void HighlightSelect(bool highlight, bool instant);
-    void ShowRepair(float from);  // from this share of full health to full health
+    void ShowRepair(float from);  // shows how the health bar rises from this share to full health
 
     HANDLER(OnButton_Select);
 
@@ -38,7 +38,7 @@ private:
 class PanelMenuSquadSelectListObject : public engine::UIView {
 public:
     void InitList(int index);
-    // A sign shows that the robot is busy or resting in that mode.
+    // If the robot is busy or resting in the game mode `mode`, a sign on the tile says so.
     void EnableList(const SquadInfo& robot, eGameMode mode);
     void ShowGender(const CharacterDetails& robot);
     void EnableMore() { Show({}); }

@@ -138,7 +138,7 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
     Team& team = CurrentTeam();
     int places = request.places > 0 ? request.places : std::min(INIT_TEAM, team.Count());
     teamMax = std::min(places, team.GetUnlockedSlotCount());
-    // The team may come from another event, whose rules admit other robots.
+    // Removes the robots that these rules don't admit. The team may still be that of another event.
     if (request.rules) request.rules->SendHome(team);
     for (int i = places; i < team.Count(); ++i) team.SetCharacterForSlot(nullptr, i);
     Robots robots = team.GetCharacters();
@@ -209,12 +209,12 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
     opponents.clear();
     labelEpisode->SetText(request.episode ? StoryTitles::Here() : Localize("k_TEAM"));
     recommendedRating = 0;
-    // In a war the opponents are robots of other players.
+    // In an alliance war the opponents are robots of other players, so the map recommends no rating.
     bool isWritten = request.episode && request.mode != eGameMode::ALLIANCE_WAR;
     SetActive(labelRatingTarget, isWritten);
     if (!request.episode) return;
     auto& nodes = request.episode->GetDifficulty(Number(request.difficulty)).Nodes;
-    // Fights that are ready stay, because their robots may be damaged.
+    // A map node whose fights all have opponents stays as it is, because these opponents may be damaged already.
     auto isReady = [](auto& fight) { return bool(fight->m_fight); };
     for (const auto& node : nodes)
         if (!std::ranges::all_of(node->m_nodeFightList, isReady)) PlayedMap::SetFights(*node);
@@ -252,7 +252,8 @@ void PanelMenuSquadSelectTeam::RefreshTeam() {
     labelRatingTotalTitle->SetColor(isTooWeak ? Weak : Theme::GetColor("dim"));
     for (auto& slot : teamObjects) slot->CheckSynergy(team, teamMax, request.mode);
     widgetButton->SetAlpha(int(team.size()) < LeastRobots() || IsMixedForVersus() ? 0.25f : 1);
-    // A death squad would change the points for the next win.
+    // If the team is too weak for the player's winning streak, the next opponents will be much stronger (a "death
+    // squad"), and a win brings other points. So this is decided before the points are shown.
     if (IsForBout()) VersusBout::Current().DecideDeathSquad();
     const bool isInEvent = PlayedEvent() && request.mode == eGameMode::PVP_EVENT && int(team.size()) >= LeastRobots();
     SetActive(labelWorth, isInEvent);
@@ -310,7 +311,7 @@ void PanelMenuSquadSelectTeam::ShowRepair() {
     gridButtonsCenter->Reposition();
 }
 
-// Hints at damaged robots, or else at robots that are busy or resting.
+// Before a versus fight, hints at damaged robots, or else at robots that are busy or resting.
 void PanelMenuSquadSelectTeam::TellOfWounds() {
     static TooHurtHint tooHurt;
     if (!IsForBout() || TutorialEvents::Active()) return;  // a tutorial would wait until the hint is gone

@@ -53,7 +53,7 @@ private:
     WIDGET(UILabel, oppMale);
     WIDGET(UILabel, oppFemale);
     WIDGET(SceneObject, objReq);
-    WIDGET(UILabel, oppReq);  // number of nodes that only admit certain robots
+    WIDGET(UILabel, oppReq);  // number of map nodes that only admit certain robots
     WIDGET(UILabel, labelRatingTarget);
     WIDGET(UILabel, labelRatingTotal);
     WIDGET(UILabel, labelRatingTotalTitle);
@@ -62,7 +62,7 @@ private:
     WIDGET(UILabel, labelReady);
     WIDGET(SceneObject, buttonPass);
     WIDGET(UILabel, labelRules);
-    WIDGET(UILabel, labelChoose);  // why no robot can be chosen, or what to do
+    WIDGET(UILabel, labelChoose);  // tells the player why no robot can be chosen, or what to do
     WIDGET(UIGrid, gridButtonsCenter);
     WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, buttonPreview);
@@ -99,10 +99,11 @@ private:
 
     void OnListBack();
 
-    static constexpr int INIT_TEAM = 8, Rows = 4;  // INIT_TEAM: slots for alliance defenders, who need the most
+    // INIT_TEAM: the most slots that any team has, which is the defence team in versus.
+    static constexpr int INIT_TEAM = 8, Rows = 4;
 
     Team& CurrentTeam() const;
-    // In a versus event every slot must be filled.
+    // How many robots the team needs. In a versus event every slot must be filled.
     int LeastRobots() const { return request.mode == eGameMode::PVP_EVENT ? std::max(request.places, 1) : 1; }
 
     void LoadTeam();
@@ -118,7 +119,7 @@ private:
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
 
     bool IsForBout() const { return IsAgainstPlayer(request.mode); }
-    // Null if no robot needs a repair.
+    // The most damaged robot that could fight, or null if none needs a repair.
     Ptr<CharacterDetails> WhoNeedsRepair() const;
     void ShowRepair();
     void TellOfWounds();
@@ -133,14 +134,16 @@ private:
     static void Say(const std::string& title, const std::string& text);
     void SayTooFew();
     const char* MissingGender() const;
-    eMatchGenderWarningType AskedGender() const;  // the gender of the robots that the map itself demands
+    eMatchGenderWarningType AskedGender() const;  // which gender the map says that the team needs
     bool Needs(bool male) const;
     bool IsMixedForVersus() const;
     bool MayJoin(const CharacterDetails& robot) const;
-    // On a map, a fight may admit only one gender. In a versus event, all robots of a team must have the same gender.
+    // Whether the list shows the robots' gender. On a map, a fight may admit only one gender. In a versus event, all
+    // robots of a team must have the same gender.
     bool IsChosenByGender() const { return request.episode || LeastRobots() > 1; }
     void ConfirmVersus();
-    const FeaturedCharacters* Stars() const;  // the robots that the alliance's season features; null if there are none
+    // The robots that the alliance's season features; null if there are none, and outside of alliance events.
+    const FeaturedCharacters* Stars() const;
     void AskForStars();
     void ConfirmRating(float tolerance);
     // On a map, leaves only the robots that may fight in at least one of its fights.
@@ -155,8 +158,8 @@ private:
     void AddCells();
     void EnableList(bool enable);
     void OpenList(int slot) { OpenList(slot, TeamByPlace()); }
-    void OpenList(int slot, Robots robots);  // with these robots as the current choice
-    Robots PickedInList() const;             // the current choice, which isn't the team yet
+    void OpenList(int slot, Robots robots);  // opens the list of robots, in which `robots` are already chosen
+    Robots PickedInList() const;             // the robots chosen in the list, which aren't the team yet
     void ShowChosen();
     void ShowOpponent();
     Robots TeamByPlace() const;
@@ -167,21 +170,21 @@ private:
     void RefreshCells();
     void OnListSelect(int index);
     bool IsBusy(const CharacterDetails& robot) const;
-    bool NeedsFree() const;         // the robots must not be resting or belong to another versus team
+    bool NeedsFree() const;         // whether resting robots, and those of other versus teams, can't be chosen
     std::string WhyNobody() const;  // says that all robots are busy or resting; empty if that isn't so
     std::string RestInDuel() const;
     Routine DelayedUpdateRest();
     void OnTeamSelectIndex(int index);
     void MoveToClass(eCharacterColors robotsClass);
-    int FindSelected(const SquadInfo& robot) const;  // position in the current choice; -1: not in it
+    int FindSelected(const SquadInfo& robot) const;  // the slot for which this robot is chosen in the list; -1: none
     void SelectList();
 
-    static FilterSorts filterSort;  // remembered while the program runs
+    static FilterSorts filterSort;  // how the player has sorted the list; remembered while the program runs
     static FilterChoices filterTypes;
 
     TeamRequest request;
     int teamMax = 0;
-    int teamIndex = -1;  // the slot that the next robot gets; -1: none is free
+    int teamIndex = -1;  // the slot for the robot that the player chooses next; -1: no slot is free
     bool isPlacePressed = false;
     int recommendedRating = 0, totalRating = 0;
     Ptr<CharacterDetails> missing;  // a robot that the proposed team leaves out because of its damage

@@ -87,7 +87,7 @@ void PanelMenuSquadSelectTeamListObject::EnableTeam(const Ptr<CharacterDetails>&
     objEmpty->SetActive(!robot);
     if (robot) {
         _squad->InitSquad(robot, true);
-        _squad->EnableSquadAll();  // as in the list, without the effects of the team
+        _squad->EnableSquadAll();  // shows the same rating as the list of robots, without the effects of the team
     } else _squad->DisableSquad();
     eRarity rarity = robot ? robot->m_characterRarity : eRarity::STAR_1;
     spriteHighlight->SetSprite(SquadLook::GetSelectFrame(rarity, false));

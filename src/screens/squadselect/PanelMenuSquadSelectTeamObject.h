@@ -7,13 +7,14 @@ enum class eCharacterColors : int;
 enum class eGameMode : int;
 class PanelMenuSquadCardObject;
 
-// A slot of the team.
+// A slot of the team, on the page where the player builds the team.
 class PanelMenuSquadSelectTeamObject : public engine::UIView {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     void InitTeam(int index);
-    void EnableTeam(const Ptr<CharacterDetails>& robot, const Robots& team, eGameMode mode);  // null: an empty slot
-    void DisableTeam(int level);  // locked until the player reaches this level
+    // If `robot` is null, the slot is empty.
+    void EnableTeam(const Ptr<CharacterDetails>& robot, const Robots& team, eGameMode mode);
+    void DisableTeam(int level);  // shows the slot as locked until the player reaches this level
     void CheckSynergy(const Robots& team, int teamMax, eGameMode mode);
     const Ptr<CharacterDetails>& Robot() const { return _robot; }
 
@@ -45,7 +46,7 @@ public:
     void DisableTeam() { _robot = {}, Object().SetActive(false); }
     void HighlightTeam(bool highlight);
     void ShowName(bool shown);
-    void ShowClass(eCharacterColors color);  // the class that is stronger in this slot, if there is one
+    void ShowClass(eCharacterColors color);  // shows which class of robots is stronger in this slot, if there is one
     SquadInfo Info() const;                  // empty if there is no robot in this slot
     const Ptr<CharacterDetails>& Robot() const { return _robot; }
 

@@ -92,7 +92,7 @@ const SceneObject* PanelMenuSquadSelectTeam::NextStep() const {
 }
 
 void PanelMenuSquadSelectTeam::OpenList(int slot, Robots robots) {
-    robots.resize(std::size_t(teamMax));  // more slots may have been unlocked
+    robots.resize(std::size_t(teamMax));  // more slots may have been unlocked since these robots were chosen
     teamIndex = slot, isPlacePressed = false;
     EnableList(true);
     for (int i = 0; i < INIT_TEAM; ++i) {
@@ -140,7 +140,7 @@ void PanelMenuSquadSelectTeam::OnListBack() {
 
 bool PanelMenuSquadSelectTeam::IsFiltering() const { return _listActive && filterObj->FilterActive(); }
 
-// Robots of the versus teams stay in the list. Otherwise the player might think them lost.
+// Fills the list of robots. It also has those of other versus teams. Otherwise the player might think them lost.
 void PanelMenuSquadSelectTeam::LoadSquadSelect() {
     listCharacters.clear();
     for (auto& owned : PlayerData::Instance->GetOwnedCharacters())
@@ -182,7 +182,7 @@ void PanelMenuSquadSelectTeam::RefreshCells() {
     }
 }
 
-// In a versus event, all robots of a team must have the same gender.
+// Whether the robot may fill the next slot. In a versus event, all robots of a team must have the same gender.
 bool PanelMenuSquadSelectTeam::MayJoin(const CharacterDetails& robot) const {
     if (teamIndex < 0 || request.mode != eGameMode::PVP_EVENT) return teamIndex >= 0;
     for (int i = 0; i < teamMax; ++i) {
@@ -228,8 +228,8 @@ std::string PanelMenuSquadSelectTeam::WhyNobody() const {
     return first > 0 ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(first)) : "";
 }
 
-// A robot that rests may fight in a duel, but gets no prizes. Says so if the chosen robot rests. If only the strongest
-// one does, says why it wasn't proposed.
+// A text for duels, or an empty one. A robot that rests may fight in a duel, but gets no prizes. If the chosen robot
+// rests, the text says so. If only the strongest robot rests, it says why that one wasn't proposed.
 std::string PanelMenuSquadSelectTeam::RestInDuel() const {
     const SquadInfo& info = listSelectedObjects[0]->Info();
     if (!IsForBout() || !VersusBout::Current().isChallenge || !info.Valid()) return "";
@@ -256,9 +256,11 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
             Localize(teamIndex < 0 ? "k_UI_TEAM_FULL" : "k_VS_OTHER_GENDER"), 3,
             [page = Ref<PanelMenuSquadSelectTeam>(this), at = teamIndex] { return page && page->teamIndex == at; });
     if (NeedsFree()) {
-        // Checked first, so that the player doesn't pay for a robot that can't join anyway.
+        // Checked before the robot's rest, so that the player doesn't pay to end the rest of a robot that can't join
+        // anyway.
         if (IsBusy(*owned->m_character)) return;
-        if (owned->OnCoolDown())  // when the robot has rested, it is chosen at once
+        // The popup lets the player wait or pay; when the robot has rested, it is chosen at once.
+        if (owned->OnCoolDown())
             return PanelPopupCooldown::Open(owned, {this, [this, robot] {
                                                         LoadSquadSelect();
                                                         if (FindSelected(robot) < 0) Choose(robot);
@@ -267,7 +269,7 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     Choose(robot);
 }
 
-// A press on a chosen robot removes it.
+// Puts the robot into the next slot, or removes it if it is already chosen.
 void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
     int place = FindSelected(robot);
     if (place >= 0) {
@@ -311,7 +313,7 @@ void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
     RefreshCells();
 }
 
-// If the choice is empty, the team doesn't change.
+// Makes the chosen robots the team. If none is chosen, the team stays as it is, and the player is told why.
 void PanelMenuSquadSelectTeam::OnButton_SelectList() {
     bool isEmpty = std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); });
     if (!isEmpty) return SelectList();

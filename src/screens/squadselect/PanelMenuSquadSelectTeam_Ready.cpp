@@ -50,7 +50,8 @@ protected:
     WIDGET(UILabel, labelRatingRecommended);
 };
 
-// Asks whether the player wants to fight in a versus event with a team that weighs too little.
+// Asks whether the player wants to fight in a versus event although the team is weaker than expected. The strength of a
+// team is called its weight there.
 class PanelPopupVsWeightWarning : public PopUpBase {
 public:
     void ShowPopup(float totalRating, float recommendedRating);
@@ -110,7 +111,7 @@ void PanelMenuSquadSelectTeam::OnButton_SeasonPass() {
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
     auto item = pass ? StoreDataManager::Instance->GetStoreDataItem(pass->m_OfferId) : nullptr;
     if (item && item->GetItemValid()) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(item, false, "");
-    // The store doesn't sell the pass now, but the season's page describes it.
+    // If the store doesn't sell the pass now, opens the season's page, which describes it.
     else UIManager::Instance->ShowObjectives(eObjectivesState::SEASON);
 }
 
@@ -139,7 +140,8 @@ void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
     ConfirmRating(GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti);
 }
 
-// The key of a text that says which gender the team lacks for the fights on this map, or null.
+// The key of a text that says which gender the team lacks for the fights on this map, or null if there is nothing to
+// say.
 const char* PanelMenuSquadSelectTeam::MissingGender() const {
     if (!request.episode || TutorialEvents::Active() || CurrentTeam().m_id != Team::PlayersChoice) return nullptr;
     Robots team = CurrentTeam().GetCharacterListForTeam();
@@ -168,8 +170,8 @@ bool PanelMenuSquadSelectTeam::IsMixedForVersus() const {
            std::ranges::any_of(team, [&](auto& robot) { return robot->m_IsMale != team[0]->m_IsMale; });
 }
 
-// Warns the player if the team weighs less than expected, because it then meets much stronger opponents. The expected
-// weight rises with each win in a row.
+// Warns the player if the team's weight (its strength in versus events) is lower than expected, because it then meets
+// much stronger opponents. The expected weight rises with each win in a row.
 void PanelMenuSquadSelectTeam::ConfirmVersus() {
     if (IsMixedForVersus()) return Say("k_POP_SQUAD_INELIGIBLE_TITLE", "k_POP_SQUAD_INELIGIBLE_MIX");
     SquadWeight weight = VersusBout::Current().Weight();
@@ -204,7 +206,7 @@ void PanelMenuSquadSelectTeam::AskForStars() {
 
 void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
     // Whether other robots would make the team stronger. If not, only upgrades help, so a player who hasn't learnt
-    // about them isn't warned.
+    // about upgrades isn't warned that the team is weak.
     const bool canBeStronger = CanBeStronger();
     if (tolerance * float(totalRating) >= float(recommendedRating) ||
         (!canBeStronger && !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)))

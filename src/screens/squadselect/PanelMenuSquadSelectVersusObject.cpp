@@ -89,7 +89,7 @@ void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
                  true);
 }
 
-// The ability that the opponents at this node have been given.
+// The extra ability that this map node gives to its opponents, or null.
 static Ptr<AbilityBase> TaughtAbility(const Contender& opponent) {
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
     auto taught = node ? PlayedMap::GetAbility(*node) : nullptr;
@@ -153,7 +153,7 @@ void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool ne
                         fmt::format("{}/{}", details.m_currentRank + 1, details.m_characterRankList.size()));
         case eStatState::CRIT_CHANCE:
             return show("k_SQUAD_STAT_CRIT_CHANCE", FormatText("{0:0.##}%", stats.critPercent * 100));
-        // Shown as a factor of normal damage.
+        // Critical damage is shown as a factor of normal damage.
         case eStatState::CRIT_DAMAGE: {
             float more = GameVariables::Instance().CardDamageVariables.DAMAGE_CRITICAL_HIT;
             return show("k_SQUAD_STAT_CRIT_DAMAGE", FormatText("x{0:0.##}", 1 + more * stats.critDamage));

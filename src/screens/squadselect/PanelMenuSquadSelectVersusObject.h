@@ -26,12 +26,12 @@ private:
 // One side of the comparison of two robots.
 class SelectVersusInfoSingle : public engine::UIView {
 public:
-    // `inTeam`: the stats with the effects of the team; `now`: also those of this opponent.
+    // `inTeam`: the robot's stats with the effects of its team; `now`: its stats with the effects of the opponent, too.
     void SetInfo(const CharacterDetails& details, const RobotStats& inTeam, const RobotStats& now);
     void ToggleBadges(const CharacterDetails& details, bool player, const EnhancementData* enhancement);
     const RobotStats& Stats() const { return stats; }
     int ByTeam() const { return byTeam; }  // how much the team raises the rating
-    // Shows the current stat, or with `next` the one that follows.
+    // The robot's stats are shown in turn. Shows the current one, or with `next` the one that follows.
     void ToggleStat(const CharacterDetails& details, bool next, bool hasSynergy);
     void BeginStats();
     void FadeStat(float alpha, float seconds);
@@ -67,7 +67,7 @@ private:
 // Compares the player's robot with the opponent.
 class PanelMenuSquadSelectVersusObject : public engine::UIView {
 public:
-    // Both robots must exist.
+    // Neither robot may be null.
     void EnableVersus(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent);
     void Enabled() override;
     void LateUpdate() override;
@@ -102,8 +102,8 @@ public:
     void EnableTag(const Ptr<CharacterDetails>& opponent);
     void DisableTag() { indexTeam = -1, Object().SetActive(false); }
     void EnablePlayer(const Ptr<CharacterDetails>& details);  // null: the slot is empty
-    void DisablePlayer() { objPlayer->SetActive(false); }     // no robot of the player fights in this slot
-    void LowerPlayer(float height);                           // moves the player's robot down by `height`
+    void DisablePlayer() { objPlayer->SetActive(false); }     // for a slot in which no robot of the player fights
+    void LowerPlayer(float height);
     void HighlightPlayer(bool highlight);
 
     int indexTeam = -1;  // position of the player's robot in the team; -1: none

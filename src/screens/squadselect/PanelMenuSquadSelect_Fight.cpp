@@ -58,7 +58,8 @@ void PanelMenuSquadSelect::LeaveOver() {
     UIManager::Instance->HideSquadSelect();
 }
 
-// Leaves the page as soon as this fight can't begin any more. In a war, also shows the time left for it.
+// Leaves the page as soon as this fight can't begin any more. In an alliance war, also shows how much time is left to
+// begin it.
 Routine PanelMenuSquadSelect::WatchEvent() {
     for (;; co_await Seconds(1)) {
         if (InTransition() || !_callback) continue;
@@ -79,7 +80,8 @@ void PanelMenuSquadSelect::OnButton_Fight() {
     if (!OfferForTitle()) FightSquad(Fighters());
 }
 
-// Returns true if an offer is shown. The fight begins when the player continues without it.
+// Before a title fight, the store may offer help. Returns true if it does. The fight then begins when the player
+// continues without the offer.
 bool PanelMenuSquadSelect::OfferForTitle() {
     return FightForm::GetFightTitle(selectFight) &&
            StoreOffers::AttemptTitleOffer(selectMode, {this, [this] { FightSquad(Fighters()); }});
@@ -111,7 +113,8 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
 }
 
 void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
-    MapFight::SetFighters(robots);  // chooses the robots first, because the difficulty of the opponents depends on them
+    // Set before the chance is estimated, because the difficulty of the opponents depends on the robots.
+    MapFight::SetFighters(robots);
     float chance = MapFight::ChanceByItself(robots);
     if (chance >= MapFight::SafeChance) return FightByItself(robots);
     const bool isHurt = std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });
@@ -177,7 +180,7 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     if (access.IsBusy()) PanelConnectingEvents::ShowWaiting();
 }
 
-// In a war, reserves the map node again, because a reservation ends after some time.
+// In an alliance war, reserves the map node again and then begins the fight. A reservation ends after some time.
 void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
     PanelConnectingEvents::ShowWaiting();
     int node = PlayedMap::NodeIndex();
@@ -192,7 +195,7 @@ void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
                }});
 }
 
-// Tells the service that the player answers a challenge, which then stays open until the fight is over.
+// Tells the service that the player takes up a challenge, so that the challenge stays open until the fight is over.
 void PanelMenuSquadSelect::BeginAnswer(const Robots& robots) {
     PanelConnectingEvents::ShowWaiting();
     AskService(JoinSession{VersusBout::Current().session, QV_SignedIn::Me()},
@@ -219,7 +222,7 @@ void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
 }
 
 void PanelMenuSquadSelect::LosePlace(const std::string& why) {
-    IngameAccess::Instance().ReleaseAccess();  // the player may fight on another device
+    IngameAccess::Instance().ReleaseAccess();  // no fight begins here, so the player may fight on another device
     const bool isOfWar = selectMode == eGameMode::ALLIANCE_WAR;
     PanelNotificationTextEvents::AttemptShowText(why, isOfWar ? Color(1, 0, 0) : Color::White, isOfWar ? 10 : 3);
     OnBack();

@@ -14,17 +14,19 @@
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 
-// Keeps the robots that were in the slots before, if they can fill them again.
+// Fills the slots of a team fight: with the robots that were there before if all of them are still in the team and fill
+// the slots, or else with a proposal.
 void PanelMenuSquadSelect::LoadTag() {
     selectIndex = -1;
     std::vector<int> places = match->DefaultSelection(selectDetails);
     Robots before = chosen.empty() && stageLeader ? PlacedRobots() : chosen;
     bool areThere = std::ranges::all_of(before, [this](auto& robot) { return PlaceOf(robot) >= 0; });
-    auto isTaken = [](int robot) { return robot >= 0; };  // a small team leaves slots empty
+    auto isTaken = [](int robot) { return robot >= 0; };  // a small team leaves slots empty, which are -1
     if (areThere && std::ranges::count_if(places, isTaken) == std::ssize(before))
         for (auto next = before.begin(); int& place : places)
             if (isTaken(place)) place = PlaceOf(*next++);
-    const auto alone = std::ssize(opponentDetails) - std::ssize(places);  // opponents without a slot opposite them
+    // Number of opponents that have no slot for a robot of the player beside them.
+    const auto alone = std::ssize(opponentDetails) - std::ssize(places);
     for (std::size_t i = 0; i < versusTagObjs.size(); ++i) {
         auto& slot = *versusTagObjs[i];
         if (i >= opponentDetails.size()) {
@@ -106,8 +108,8 @@ void PanelMenuSquadSelect::OnSquadSelectTag(int slot) {
         .ShowPopup(selectMode, selectDetails[std::size_t(index)], false);
 }
 
-// Puts a robot into a slot, or offers to repair it if it is knocked out. If it was in another slot, the two robots
-// change places.
+// Puts a robot of the team into a slot. If it was in another slot, the robots of both slots change places. A
+// knocked-out robot can't fight; where repairs are allowed, the player can repair it.
 void PanelMenuSquadSelect::SelectSquadTag(int slot, int index) {
     const Ptr<CharacterDetails>& robot = selectDetails[std::size_t(index)];
     if (robot->CurrentHealth() <= 0 && !MayHeal())

@@ -34,7 +34,8 @@ void PanelPopupCooldown::ShowPopup() {
     float faster = (1 - GameVariables::Instance().m_PvPConfig.SeasonPassCoolDownFactor) * 100;
     labelSeasonPass->SetText(SeasonPass::IsOwned() ? Localize("k_ENERGY_SEASON_PASS", FormatText("{0:0.##}", faster))
                                                    : "");
-    PlayerSaveData::OnAdoptedEvent.Add(this, [this] { ClosePopup(true); });  // the new save has other robots
+    // If another save is loaded, the popup closes, because that save has other robots.
+    PlayerSaveData::OnAdoptedEvent.Add(this, [this] { ClosePopup(true); });
     Filled();
 }
 

@@ -3,7 +3,8 @@
 
 class COwnedCharacter;
 
-// A robot rests after a versus fight. The player can wait, or pay to end the rest.
+// A robot rests after a versus fight. The player can wait, pay to end the rest, or shorten it with a sponsor's film if
+// there is one.
 class PanelPopupCooldown : public PopUpBase {
 public:
     static void Open(Ptr<COwnedCharacter> robot, Callback<> rested);  // rested: called when the robot may fight again

@@ -16,6 +16,6 @@ struct TooHurtHint {
     void MayRepeat();  // allows the same hint again, unless it was shown in the last 20 seconds
 
 private:
-    std::string told_;  // name of the robot in the last hint
+    std::string told_;  // name of the robot in the latest hint
     double toldAt_ = 0;
 };

@@ -17,7 +17,7 @@ public:
     HANDLER(OnButton_Select2) { CallPopup("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
     HANDLER(OnButton_Select3) { CallPopup("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
     HANDLER(OnButton_Accept);
-    HANDLER(OnButton_Social) {  // for players who have an account from another machine
+    HANDLER(OnButton_Social) {  // signs in players who already have an account from another machine
         if (AsyncGameManager::Instance) AsyncGameManager::Instance->SocialLogin().Begin();
     }
 

@@ -52,7 +52,7 @@ private:
     WIDGET(SceneObject, objItems);
     WIDGET(SceneObject, spriteDivider);
     VALUE(float, space, 14);  // distance between tiles
-    VALUE(float, after, 24);  // distance behind the group
+    VALUE(float, after, 24);  // free space to the right of the group
 
     std::vector<Ref<PanelMenuStoreItem>> tiles;
     float _width = 0;
@@ -62,11 +62,12 @@ LAYOUT_CLASS(PanelMenuStoreGroupObject);
 
 void PanelMenuStoreGroupObject::EnableGroup(const StoreSectionGroup& group,
                                             const std::vector<Ptr<StoreDataItem>>& items, float offset) {
-    Object().SetActive(true);  // comes first, because the tiles start their animations now
+    // The group must be active before its tiles are made, because they start their animations at once.
+    Object().SetActive(true);
     for (auto& tile : tiles) Destroy(&tile->Object());
     tiles.clear();
     float x = 0;
-    bool below = false;  // a small tile still has room for another one below it
+    bool below = false;  // true: the last tile is small, and has room for another small one below it
     for (const Ptr<StoreDataItem>& item : items) {
         auto* tile = Layout::Create<PanelMenuStoreItem>(PanelMenuStoreItem::LayoutOf(*item), objItems.Get());
         if (!tile) continue;
@@ -129,7 +130,7 @@ Ptr<StoreDataItem> FirstForSale(eItemCategory category, int subType1) {
     return found;
 }
 
-// The current section if it has products, or else another one.
+// The store's section number `state` if it has products, or else another section that has some.
 int SectionFrom(int state, eStoreDisplay display) {
     if (state < 0) return Goods().GetStoreSectionDefault(display);
     for (int from : {state, 0})
@@ -138,10 +139,11 @@ int SectionFrom(int state, eStoreDisplay display) {
     return Goods().GetStoreSectionDefault(display);
 }
 
-// The cheapest product that gives the same for the same currency, since an item may be reduced among the offers.
+// The cheapest product with the same content for the same currency. The store may sell an item twice, and cheaper among
+// its offers.
 Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
     ItemInfo wanted(*item);
-    Currency price = item->GetTotalCost(1);  // some prices rise with each purchase
+    Currency price = item->GetTotalCost(1);  // price of the next pack; some prices rise with each purchase
     if (wanted.Item == eItemCategory::ITEM_BUNDLE || item->IsContainer()) return item;
     Ptr<StoreDataItem> cheapest = item;
     Goods().ForEachItem([&](const Ptr<StoreDataItem>& other) {
@@ -305,7 +307,8 @@ void PanelMenuStore::ChangeState(int newState) {
 PanelMenuStore::Shelf PanelMenuStore::ForSale(const std::vector<StoreSectionGroup>& groups) const {
     StoreCustomer customer = StoreCustomer::Now();
     Shelf shelf;
-    // Products that are listed already, since one that replaces another may also have its own place.
+    // The products that are on the page already. AsOffered() may put a cheaper product in the place of another, and
+    // that one must not be listed twice.
     std::set<std::string> known;
     for (const StoreSectionGroup& group : groups) {
         auto& items = shelf.emplace_back(group.m_StoreDataItemList);
@@ -432,7 +435,7 @@ void PanelMenuStore::OnStoreSubNavigation(int newState, eStoreDisplay newDisplay
     bool changesDisplay = newDisplay != eStoreDisplay::NONE && newDisplay != _display;
     if (!Goods().GetStoreSectionData(newState) || (newState == _state && !changesDisplay)) return;
     if (changesDisplay) {
-        // If the player comes from another screen, the back key leads there, and not to the last section.
+        // If the player comes from another screen, the back key leads there, and not to the store's previous section.
         const bool isThere = IsShown() && !InTransition();
         if (isThere) _displayPrev = _display, _statePrev = _state;
         _display = newDisplay;

@@ -60,7 +60,7 @@ private:
     int _state = -1, _statePrev = -1;
     eStoreDisplay _display = eStoreDisplay::ALL, _displayPrev = eStoreDisplay::NONE;
     std::string target;  // id of the product to which the player is led
-    std::string wanted;  // id of the product that gives the robot on the stage
+    std::string wanted;  // id of the product that contains the robot beside the page
     bool targetPopup = false, isTargetAsked = false;
     int targetPacks = 1;
     Shelf shown;

@@ -28,7 +28,7 @@
 #include "ui/TileList.h"
 #include "ui/events/PanelMenuStoreEvents.h"
 
-// Gold for watching films: some for each film, and more for all films of a week.
+// Offers gold for watching sponsors' films: some for each film, and more for all films of a week.
 class PanelPopupFreeReward : public PopUpBase {
 public:
     static void Open(const Ptr<StoreDataItem>& item);
@@ -145,8 +145,9 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
         LoadIcon();
     if (!choiceObjects.empty()) ShowChoice();
     StoreLook look = StoreLook::Of(*_item, 1, customer);
-    if (_isForAFilm) {  // "Free" on the button doesn't say what the film gives, so the name stays
-        const bool isChoice = _item->IsOnlyForFilms() && _item->IsMoney();  // its popup offers two kinds of films
+    if (_isForAFilm) {  // the product is paid by watching a sponsor's film, so the button has no price
+        // For gold, a popup lets the player choose between two kinds of films.
+        const bool isChoice = _item->IsOnlyForFilms() && _item->IsMoney();
         look.price = Localize(isChoice ? "k_BUTTON_COLLECT" : "k_BUTTON_FREE");
         look.priceIcon = isChoice ? "" : "IconFilm";
         look.priceBefore.clear(), look.left.clear();
@@ -155,7 +156,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     labelName->SetText(look.title);
     if (SubscriptionDays(*_item) > 0 && !look.runs) look.left.clear();
     std::string tag = look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt;
-    // A countdown takes the place of the limit, which then stands on the tag.
+    // The tile has one place for a countdown or the purchase limit. If it has both, the limit stands on the tag.
     if (!look.left.empty() && !look.ends.empty()) tag = look.left;
     labelTag->SetText(tag);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 40);
@@ -251,7 +252,8 @@ void PanelMenuStoreItem::LoadBundle() {
     PanelMenuItemObject::ShowSmallItems(*gridContents, bundle);
 }
 
-// The player can press each choice of a container, and the chosen one is named and sold.
+// A container lets the player choose one of several products. Each choice is a button, and the chosen one is named and
+// sold.
 void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
     for (std::size_t i = 0; i < choices.size(); ++i) {
         if (i == choiceObjects.size())
@@ -294,7 +296,7 @@ std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
         const bool isEmpty = !pack || pack->GetBundleItemList().empty();
         held.push_back(isEmpty ? _item->Info(choice) : ItemInfo(*pack->GetBundleItemList().front()));
     }
-    // For other products m_subType1 means something else.
+    // Only for bundles m_subType1 is the number of a bundle.
     const bool isBundle = _item->m_ItemCategory == Category::ITEM_BUNDLE;
     if (auto pack = isBundle ? bundles.GetBundlePack(_item->m_subType1) : nullptr)
         for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) held.emplace_back(*item);
@@ -320,7 +322,7 @@ void PanelMenuStoreItem::ShowRobot(const ItemInfo& info) {
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 
-// Neighbouring tiles turn their pages at different times.
+// Shows the pages of the tile's contents in turn. Neighbouring tiles turn their pages at different times.
 Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     co_await RealSeconds(float(indexDisplay) * 0.75f);
     while (true) {
@@ -337,13 +339,15 @@ bool PanelMenuStoreItem::IsForAFilm() const {
     return !onPurchase && (_item->IsOnlyForFilms() || GetItemAdAvailable(*_item));
 }
 
-// For gold there are two kinds of films, so a popup opens.
+// Shows the sponsor's film that pays for the product. For gold there are two kinds of films, so a popup lets the player
+// choose.
 void PanelMenuStoreItem::ShowFilm() {
     if (_item->IsOnlyForFilms() && _item->IsMoney()) return PanelPopupFreeReward::Open(_item);
     FilmReward::Earn(*_item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
 }
 
-// Opens the popup even if the product isn't available yet, because it says why.
+// Explains the product, even if it isn't available yet, because the popup says why. Products that can only be had for a
+// film have no such popup.
 void PanelMenuStoreItem::OnButton_Info() {
     if (_item && onPurchase) return PanelMenuItemObject::OnExplain(ItemInfo(*_item));
     if (_item && _item->IsOnlyForFilms()) return ShowFilm();
@@ -360,7 +364,7 @@ void PanelMenuStoreItem::OnButton_Purchase() {
     if (IsForAFilm()) return ShowFilm();
     const StoreLook look = StoreLook::Of(*_item);
     const bool asks = (_item->m_PopupItem || _item->IsContainer() || look.runs) && !look.collects;
-    // A subscription's terms come after this popup.
+    // The terms of a subscription are shown when the player buys it in this popup.
     if (asks) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
     else if (_item->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !look.runs)
         PanelPopupSubscriptionInfo::Open(_item);

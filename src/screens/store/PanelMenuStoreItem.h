@@ -15,7 +15,7 @@ public:
 
     void EnableItem(const Ptr<StoreDataItem>& item, int indexDisplay);
     void UpdateItem(const StoreCustomer& customer);  // updates what changes with time
-    // The product on this tile or inside this container; null if it isn't here.
+    // The product with this id if it is on this tile, alone or as a choice in a container. Otherwise null.
     Ptr<StoreDataItem> Sold(const std::string& productId) const;
 
     // Returns `common` if there is no such picture.
@@ -83,9 +83,9 @@ private:
 
     Ptr<StoreDataItem> _item;
     std::size_t _page = 0;
-    bool _isForAFilm = false;        // the product could be had for a film when the tile was filled
+    bool _isForAFilm = false;        // the player could pay with a sponsor's film when the tile was filled
     int _pictures = 0;               // version of the theme when the tile was filled
-    int _quantity = 0;               // quantity when the tile was filled
+    int _quantity = 0;               // how many items the product gave when the tile was filled
     std::vector<ItemInfo> contents;  // what a loot case can contain
     std::vector<Ref<PanelMenuItemObject>> choiceObjects;
 };

@@ -16,7 +16,7 @@ protected:
     VALUE(float, space, 240);
 };
 
-// The old number of items in a pack that now has more.
+// The usual number of items in a pack, struck out while the pack has more.
 class PanelMenuStoreQuantity : public engine::UIView {
 public:
     void Show(const StoreLook& look);

@@ -75,7 +75,7 @@ static std::string Description(const StoreDataItem& item, int choice) {
     return Localize((isNamed ? names[std::size_t(choice)] : item.PackName) + "_Description");
 }
 
-// Empty if the choice has no picture of its own.
+// The picture of one choice in a container. Empty if the choice has none of its own.
 static std::string PictureOfChoice(const StoreDataItem& item, int choice) {
     const std::vector<std::string>& pictures = item.containerBundleImageList;
     const bool hasOne = item.m_ItemCategory == eItemCategory::CONTAINER && std::size_t(choice) < pictures.size();

@@ -60,7 +60,7 @@ void PanelPopupStoreItemInfo::ShowPopup(const Ptr<StoreDataItem>& item, const st
 }
 
 void PanelPopupStoreItemInfo::Choose(int step) {
-    if (step != 0) _title.clear();  // the title named the first choice
+    if (step != 0) _title.clear();  // the title was that of the first choice
     int count = _offered->ChoiceCount();
     _choice = count > 0 ? (_choice + step + count) % count : 0;
     _offered->selectedContainerBundle = _choice;
@@ -135,7 +135,8 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     if (const int left = _offered->GetState().unitsLeft; left >= 0) most = std::min(most, left);
     _amount = std::clamp(amount, 1, std::max(1, most));
     StoreLook look = StoreLook::Of(*_itemStore, _amount);
-    const StoreLook whole = StoreLook::Of(*_offered);  // a container has a level and a limit of its own
+    // A container of several products has a required level and a purchase limit of its own.
+    const StoreLook whole = StoreLook::Of(*_offered);
     if (look.canBuy && !whole.canBuy) look = whole;
     if (look.left.empty()) look.left = whole.left;
     enterSaysYes = look.isFree;
@@ -160,7 +161,8 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
                                   : look.again);
 }
 
-// Closes only if the product is no longer sold, not if its content or limit changes.
+// Keeps the popup about a product up to date. Closes it only if the product is no longer sold, not if its content or
+// limit changes.
 Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
     while (_offered && _offered->GetItemValid()) {
         const ItemInfo now = _itemStore->Info(_choice);

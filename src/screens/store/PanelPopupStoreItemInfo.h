@@ -47,13 +47,13 @@ protected:
     WIDGET(UISprite, objVARDO);  // shown if the home page advertises the product
     WIDGET(SceneObject, objChoice);
     WIDGET(UILabel, labelChoose);
-    VALUE(float, costAside, 140);   // position of the price beside the number
-    VALUE(float, timerAside, 360);  // position of the countdown beside a tag or a choice
+    VALUE(float, costAside, 140);   // x of the buy button if the player can choose a number of packs beside it
+    VALUE(float, timerAside, 360);  // x of the countdown beside a tag or a choice
 
     void RefreshPopup() override;
 
     Ptr<StoreDataItem> _itemStore;
-    int _choice = 0;  // index of the chosen bundle or product
+    int _choice = 0;  // index of the bundle or product that the player has chosen in a container
 
 private:
     Ptr<StoreDataItem> _offered;  // the shown product, or the container in which it is

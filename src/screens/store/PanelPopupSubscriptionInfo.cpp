@@ -15,7 +15,8 @@ void PanelPopupSubscriptionInfo::Open(const Ptr<StoreDataItem>& item, PopUpBase*
     popup.ShowPopup(item);
 }
 
-// The game's own subscriptions end by themselves. Those of a platform continue until the player cancels them there.
+// The game's own subscriptions end by themselves. Those of a platform's store continue until the player cancels them in
+// that store.
 void PanelPopupSubscriptionInfo::ShowPopup(const Ptr<StoreDataItem>& item) {
     _item = item;
     StoreLook look = StoreLook::Of(*item);

@@ -10,7 +10,7 @@ public:
     // `explained`: the popup from which this one was opened. It comes back unless the player subscribes here.
     static void Open(const Ptr<StoreDataItem>& item, PopUpBase* explained = nullptr);
     HANDLER(OnButton_Subscribe);
-    HANDLER(OnButton_Manage);  // opens the platform's store, which renews the subscription
+    HANDLER(OnButton_Manage);  // opens the platform's store, where the player can cancel the subscription
     HANDLER(OnButton_Privacy);
     HANDLER(OnButton_eula);
 

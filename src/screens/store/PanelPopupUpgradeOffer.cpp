@@ -48,7 +48,8 @@ void PanelPopupTitleOfferItemObject::ToggleItem(bool answers) {
 
 static bool StrikesPrices() { return !GameSwitches::Now().m_DisableSlashedPricing; }
 
-// Versus events and some live events forbid repair kits.
+// The offers for the current game mode. They have no repair kits in versus events and some live events, which forbid
+// them.
 static UpgradeOfferData OffersHere() {
     UpgradeOfferData offers = *OfferWarehouse::Instance().m_Upgrade_OfferData;
     if (!RepairKits::AreAllowed(MapPosition::Mode())) offers.LeaveOutKits();
@@ -198,7 +199,8 @@ void PanelPopupUpgradeOffer::OnButton_Purchase() {
             return;
         }
         if (self) self->_offer.isPurchased = true;
-        PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the currency bar counts up when the items reach it
+        // Keeps the currency bar from counting up before the items reach it.
+        PanelMenuPlayerEvents::OnToggleTallyEvent(false);
         RewardAnalyser::ProcessRewardList(offer.RewardsItemList);
         if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
         PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_POP_TITLE_OFFER_REWARDS"), "",

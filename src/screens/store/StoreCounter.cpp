@@ -127,7 +127,8 @@ void StoreCounter::Tell(const StorePurchase& purchase) {
 
 void StoreCounter::Refuse(const StorePurchase& purchase) const {
     using enum StorePurchase::Result;
-    // If money is missing, the currency bar has said so.
+    // Says nothing if money is missing, because the currency bar has said so, or while the player still decides about
+    // another purchase.
     if (purchase.result == BUSY || purchase.result == NOT_PAID) return;
     std::string title = Localize("k_PURCHASE_FAILURE_LABEL"), body = Localize("k_PURCHASE_FAILURE_DESC");
     if (purchase.result == LEVEL_TOO_LOW) {
@@ -160,7 +161,8 @@ Routine StoreCounter::Advertise() {
 }
 
 bool StoreCounter::Collect(const std::string& subscription) const {
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the currency bar counts up when the rewards reach it
+    // Keeps the currency bar from counting up before the rewards reach it.
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     auto share = SubscriptionShare::Collect(*StoreDataManager::Instance, subscription);
     if (share.items.empty()) {
         if (!PopupManager::Instance->TellsOfGains()) PanelMenuPlayerEvents::OnToggleTallyEvent(true);
@@ -174,7 +176,7 @@ bool StoreCounter::Collect(const std::string& subscription) const {
     return true;
 }
 
-// Leads to the vault if the player has bought a loot case that can be opened.
+// Leads to the vault if the player has bought a loot case that can be opened. Otherwise shows further rewards.
 void StoreCounter::Follow(const ItemInfo& bought) {
     if (bought.Item == eItemCategory::GACHA) {
         auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(bought.Subtype1));

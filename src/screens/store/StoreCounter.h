@@ -9,8 +9,9 @@ class StoreCounter : public Component {
 public:
     void Created() override;
     static void Buy(const StorePurchase::Order& order);
-    static bool CollectShares();  // today's rewards from subscriptions; true if a popup shows them
-    // `first`: for the first time in this session.
+    static bool CollectShares();  // collects today's rewards from subscriptions; true if a popup shows them
+    // Collects rewards and suggests offers on the home page. `first`: the player sees that page for the first time in
+    // this session.
     static void Greet(bool first);
 
 private:

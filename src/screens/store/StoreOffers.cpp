@@ -60,7 +60,7 @@ void StoreOffers::Destroyed() {
 }
 
 void StoreOffers::Suggest(Moment moment, const IngameOfferCondition& condition) {
-    // The program may be closed before the offer is shown.
+    // Begins the offer now, because the program may be closed before it is shown.
     if (CanWait(moment)) OfferManager::Instance().Begin(moment, condition);
     kept.moments.emplace_back(moment, condition);
 }
@@ -71,7 +71,7 @@ void StoreOffers::SuggestFor(const GachaItem& found) {
     if (robot) Suggest(Moment::VAULT, VaultOfferCondition{found.m_subType2, Number(robot->m_characterColors)});
 }
 
-// Whether the robot can take another core, and the player has none that fits.
+// Whether the robot can take another overdrive core, and the player has none that fits.
 static bool LacksOverdrive(const CharacterDetails& robot) {
     auto held = [&](eCharacterColors kind) {
         return PlayerData::Instance->m_PlayerInventory->Count(
@@ -80,7 +80,7 @@ static bool LacksOverdrive(const CharacterDetails& robot) {
     return robot.RoomForCores() > 0 && held(eCharacterColors::TRANSPERENT) + held(robot.m_characterColors) < 1;
 }
 
-// Whether the robot can learn more, and the player has no chip for it.
+// Whether the robot can improve a skill, and the player has no chip for it.
 static bool LacksSkill(const CharacterDetails& robot) {
     return robot.m_OverDriveLevel > 0 &&
            std::ranges::any_of(std::array{eItemCategory::SKILL_MATERIAL_SMASH, eItemCategory::SKILL_MATERIAL_STEAL},
@@ -109,7 +109,7 @@ static void SuggestLentRobot() {
                              SurpriseFightOfferCondition{fight->m_surpriseID, Number(fight->m_surpriseRarity)});
 }
 
-// Suggests an offer after an episode or season of the main story. Tours have no such offers.
+// Suggests an offer after an episode or season of the main story. The additional stories (tours) have no such offers.
 static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
     auto* story = dynamic_cast<StoryModeProgressionData*>(&progress);
     if (!story || StoryModeManager::Instance().IsExtendedStory() || (end != MapEnd::Episode && end != MapEnd::Season))
@@ -212,7 +212,8 @@ static bool IsBeatenTogether(int place) {
     return target && target->IsAchieved();
 }
 
-// If too few robots can fight, all of them are repaired for free, so no kits are offered.
+// Whether offers of help make sense after a defeat. If too few robots can fight, all of them are repaired for free, so
+// no repair kits are offered.
 static bool IsHelpOfUse(int lostAt) {
     return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && !PlayedMap::IsOver() &&
            !IsBeatenTogether(lostAt) &&
@@ -226,7 +227,7 @@ void StoreOffers::Update() {
     if (kept.quiet < 0.5f) return;
     if (ShowAgain()) return;
     const bool isTooSoon = Time::Unscaled() < kept.nextFrom;
-    // On the page of the robots the player is already improving them.
+    // On the page of the robots no help is offered, because the player is already improving them.
     bool strengthens = UIManager::StateMenu() == UIManager::MenuState::SQUAD;
     if (!strengthens && std::exchange(kept.hasLostFight, false) && !isTooSoon && IsHelpOfUse(kept.lostAt) &&
         Shown(PanelPopupUpgradeOffer::AttemptOffer()))

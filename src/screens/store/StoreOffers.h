@@ -14,7 +14,7 @@ class CharacterDetails;
 class GachaItem;
 enum class eGameMode : int;
 
-// Decides when an offer appears.
+// Decides when an offer of the store appears by itself.
 class StoreOffers : public Component {
 public:
     static void Suggest(eIngameOfferPlacement moment, const IngameOfferCondition& condition = {});
@@ -25,7 +25,7 @@ public:
     // Offers help before a title fight. For the same fight, it does so again only if the player has left to get gold
     // for the offer.
     static bool AttemptTitleOffer(eGameMode mode, const Callback<>& fight);
-    // The player wants the offer, but has to get gold first.
+    // Keeps an offer that the player wants but can't pay yet, until the player has got gold.
     static void KeepForLater(const UpgradeOfferItem& offer, bool isForTitle);
     static bool IsTitleOfferLeft();  // the player has left to get gold for the offer before a title fight
     static void SuggestStart(eGameMode mode, int difficulty);

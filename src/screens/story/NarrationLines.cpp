@@ -19,7 +19,6 @@ namespace {
 struct Speaker {
     eSpeakerType type = eSpeakerType::NONE;  // the speaker under whom the lines are stored
     std::string icon, name;
-    // Whether there is such a speaker.
     bool IsThere() const { return !icon.empty(); }
 };
 
@@ -131,7 +130,7 @@ private:
         return StoryModeManager::Instance().IsExtendedStory() && Localization::Has(again) ? again : text;
     }
 
-    // `find` chooses the set of lines.
+    // The line of a speaker, or an empty text. `find` chooses one of the speaker's sets of lines.
     template <class Stories, class Find>
     std::string Drawn(const Stories& stories, eSpeakerType speaker, const NarrationNode& node, Find find) const {
         std::string text;

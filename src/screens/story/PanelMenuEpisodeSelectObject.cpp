@@ -55,7 +55,8 @@ void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float gro
                                           episode.GetDifficulty(_difficulty).m_difficultyReward.m_ItemList);
 }
 
-// For a completed episode, the fights on the path that the player has taken.
+// How many fights the episode has, and how many are won. A completed episode only counts those on the path that the
+// player has taken.
 static FightCount CountFights(const EpisodeDifficulty& map, const DifficultyProgressionData& record, bool isDone) {
     FightCount fights = record.CountFights(map);
     if (!isDone) return fights;
@@ -125,13 +126,13 @@ bool PanelMenuEpisodeSelectObject::ShowWay(const EpisodeData& episode, const Dif
     return isBegun || fights.won > 0;
 }
 
-// How much of a tour's episode the player has taken on all difficulties.
+// Shows how much of the episode the player has completed, on all difficulties together.
 void PanelMenuEpisodeSelectObject::ShowSeen(float share) {
     barProgress->SetValue(share);
     labelProgress->SetText(Localize("k_EVENT_COMPLETE_PROGRESS", int(std::floor(100 * share))));
 }
 
-// Episodes of the main story can't be repeated, those of a tour can.
+// Episodes of the main story can't be repeated. Those of the additional stories (tours) can.
 void PanelMenuEpisodeSelectObject::ShowState(bool isLocked, bool isDone, bool isCurrent) {
     const bool canEnter = !isLocked && (!isDone || _story >= 0);
     SetActive(barProgress, !isLocked);

@@ -8,7 +8,7 @@ class PanelMenuEpisodeSelectObject : public engine::UIView {
 public:
     void EnableEpisode(int story, int season, int episode, Callback<int> select);
     void DisableEpisode() { Object().SetActive(false); }
-    void ShowWide(bool isWide);  // a single card fills more of the page
+    void ShowWide(bool isWide);  // for an episode that has the page for itself
     static void ShowRewards(int story, int season, int episode, int difficulty);
 
     HANDLER(OnButton_Select) { _callback(_index); }

@@ -17,7 +17,8 @@ struct NarrationDataDisplay {
 class PanelMenuNarration : public TypingPanel {
 public:
     static Event<bool /*begins*/> OnTalkEvent;
-    static constexpr float ALPHA_DARKEN = 0.15f;  // not fully dark, because the speakers stand in the arena
+    // Opacity of the shade; low, because the speakers stand in the arena behind it.
+    static constexpr float ALPHA_DARKEN = 0.15f;
     using NarrationCallback = Callback<>;
 
     // What is said before a fight. Empty in languages other than English, and after a defeat.
@@ -33,7 +34,7 @@ private:
     WIDGET(UILabel, labelSpeaker);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UISprite, spriteHost);
-    WIDGET(UIWidget, widgetDark);      // hidden if the speaker is on the stage
+    WIDGET(UIWidget, widgetDark);      // dark background; hidden if the speaker stands on the stage
     WIDGET(UIWidget, spriteListener);  // darkens the player's side if the speaker is on the stage
 
     UILabel& Spoken() override { return *labelDialogue; }

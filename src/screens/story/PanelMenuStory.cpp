@@ -72,7 +72,7 @@ void PanelMenuStory::InitializePanel() {
     objNodeButtons->SetActive(false);
     ScreenBackEvents::OnStoryBackEvent.Add(this, &PanelMenuStory::OnStoryBack);
     ScreenBackEvents::OnStoryProgressEvent.Add(this, &PanelMenuStory::OnStoryProgress);
-    // The episode starts again on the same map.
+    // When the player has reset the episode, shows its map from the beginning.
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {
         if (IsShown() && _state == eStoryState::SELECT_NODE) ShowNodes();
     });
@@ -120,7 +120,8 @@ void PanelMenuStory::PrepareDisablePanel(bool instant) {
     ShowGains();
 }
 
-// The save has the episode that the player is only looking at, so it is written again.
+// If the player is only looking at another episode, the save has that one as the current episode. So the save is
+// written again with the right one.
 void PanelMenuStory::Quitting() {
     if (!look) return;
     ForgetLook();
@@ -227,7 +228,8 @@ Routine PanelMenuStory::EnterFight() {
     GameManager::Instance->AttemptChangeState(eGameState::GAME);
 }
 
-// At the end of a season the episodes start at 0 again, even if the next season is locked or missing.
+// Whether the latest victory has ended a season. Then the episodes start at 0 again, even if the next season is locked
+// or missing.
 bool PanelMenuStory::HasEndedSeason() const {
     return shown.season != Story().m_currentSeasonIndex || Story().m_currentEpisodeIndex < shown.episode;
 }
@@ -282,7 +284,7 @@ void PanelMenuStory::ShowEpisodes() {
     StoryModeManager::Instance().UnlockNewStoryCheck();
     storyIndex = StoryModeManager::Instance().m_storyIndex;
     seasonIndex = Listed().m_currentSeasonIndex;
-    // There are no tours before the guided fights of the first season are over.
+    // The additional stories (tours) aren't offered before the guided fights of the first season are over.
     bool hasLearnt = TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3);
     std::vector<std::string> pages;
     int tours = int(StoryModeManager::Instance().m_extendedStoryList.size());
@@ -319,7 +321,7 @@ void PanelMenuStory::PlayListed() {
     MapEvents::OnStoryChosen(Story());
 }
 
-// Tells the player which level to reach or what to complete first.
+// Tells the player which level to reach, or what to complete, before a locked story or season opens.
 void PanelMenuStory::SayWhatIsFirst(const std::string& before, int story, int season) {
     int level = StoryModeManager::Instance().LevelOf(story, season);
     std::string opensAt = Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", level);
@@ -337,7 +339,7 @@ static Ptr<engine::Texture> SentPicture(int story) {
     return sent.IsImageUploadedOnServer(url) ? QVImageUtil::GetImageFromUrl(url) : nullptr;
 }
 
-// In percent. A player who has begun sees at least 1, and 100 means that everything is done.
+// The share in percent. A player who has begun sees at least 1, and 100 means that everything is done.
 static int Percent(float share) {
     constexpr float Noise = 0.001f;  // rounding errors: 3 of 5 are 60, not 61
     return int(share < 0.99f ? std::ceil(share * 100 - Noise) : std::floor(share * 100 + Noise));
@@ -384,7 +386,8 @@ void PanelMenuStory::LoadSeason() {
 
 void PanelMenuStory::OnButton_Rewards() { PanelPopupSeasonRewards::Open(storyIndex); }
 
-// The nearest season on that side, or -1. Old seasons of the endless main story have no episodes any more.
+// The nearest season before the shown one (`step` -1) or after it (1), or -1 if there is none. Old seasons of the
+// endless main story have no episodes any more and are skipped.
 int PanelMenuStory::SeasonBeside(int step) const {
     auto story = StoryModeManager::Instance().GetStory(storyIndex);
     auto isKept = [&](int season) {

@@ -94,7 +94,7 @@ private:
         bool isSeason;
     };
     bool HasEndedSeason() const;
-    // What the last fight has changed, until the player has seen it.
+    // What the latest fight has changed in the story. Empty once the player has been told.
     std::optional<News> news;
     bool stateProgress = false;  // the map is showing the result of a fight, or the player is on the way to one
     std::vector<Ref<PanelMenuEpisodeSelectObject>> episodeObjects;

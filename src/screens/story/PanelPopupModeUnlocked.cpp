@@ -41,7 +41,7 @@ void PanelPopupEpisodeUnlocked::ShowEpisode(int story, int season, int episode, 
 void PanelPopupEpisodeUnlocked::ShowOpened() {
     for (int tour = 0; auto* story = StoryModeProgressionData::Of(tour); ++tour) {
         const SeasonProgressionData* season = story->GetSeasonData(-1);
-        if (tour > 0 && IsNews(story)) ShowStory(tour);  // the first tour was never locked
+        if (tour > 0 && IsNews(story)) ShowStory(tour);  // the first tour isn't announced, because it was never locked
         else if (IsNews(season) && std::ranges::none_of(season->m_episodes, &EpisodeProgressionData::GetProgressTotal))
             ShowEpisode(tour, story->m_currentSeasonIndex, 0, true);
     }

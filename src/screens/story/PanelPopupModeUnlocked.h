@@ -12,7 +12,7 @@ public:
     static void ShowStory(int story);
     static void ShowEpisode(int story, int season, int episode, bool seasonComplete);
     static void ShowAutoFight(PopupCallback read);
-    // Announces tours, and new seasons of tours, that have opened with the player's level.
+    // Announces additional stories (tours), and new seasons of them, that have opened with the player's level.
     static void ShowOpened();
     // `part`: a story, season or episode. True if it was unlocked and not announced yet.
     static bool IsNews(const auto* part) {
@@ -32,7 +32,7 @@ private:
     Routine DelayedShowPopup();
 };
 
-// Announces a new mode that has opened with the player's level.
+// Announces a new game mode, such as versus, that has opened with the player's level.
 class PanelPopupModeUnlocked : public PopUpBase {
 public:
     // Returns false if there is no mode to announce now.

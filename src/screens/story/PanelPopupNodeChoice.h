@@ -20,7 +20,8 @@ protected:
 // Lets the player choose one of two fights.
 class PanelPopupNodeChoice : public PopUpBase {
 public:
-    // `chosen` gets 0 or 1. The node's fights must be prepared before.
+    // Asks which of the two fights at this map node the player wants. `chosen` gets 0 or 1. Both fights must be
+    // prepared before.
     static void Ask(const EpisodeNode& node, Callback<int> chosen);
     void ShowPopup(const EpisodeNode& node);
 

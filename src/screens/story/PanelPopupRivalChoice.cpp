@@ -50,7 +50,8 @@ bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
     return true;
 }
 
-// The seasons after the written ones are generated, and their fights bring no experience.
+// Whether this is the first season that the game generates. The seasons before were written, and only their fights
+// bring experience.
 static bool IsFirstWithoutXp(const StoryModeProgressionData& story) {
     auto before = StoryModeManager::Instance().GetStory(-1)->GetSeason(story.m_currentSeasonIndex - 1);
     return story.IsDynamicEpisodeGenerationStarted() && before && !before->m_episodes.empty();

@@ -34,7 +34,7 @@ void PanelPopupSeasonRewards::Open(int storyIndex) {
     if (!tour) return;
     auto& popup = PopupManager::Open<PanelPopupSeasonRewards>();
     popup.labelTitle->SetText(StoryTitles::Story(storyIndex));
-    // The records of a tour and of a season have the same members.
+    // Adds the rewards of the whole tour or of one season. `record` is the player's progress there.
     auto add = [&popup](const std::string& title, const auto& rewards, const auto* record) {
         Layout::Make<PanelPopupSeasonRewardsObject>(*popup.tableRewards)
             .EnableRewards(title, rewards.m_completionReward, record && record->m_CompletionRwdGiven,

@@ -3,7 +3,7 @@
 
 class Reward;
 
-// The rewards of a season or of the whole tour: for its end, and for taking every node.
+// The rewards of a season or of the whole tour: for reaching its end, and for completing every map node.
 class PanelPopupSeasonRewardsObject : public engine::UIView {
 public:
     void EnableRewards(const std::string& title, const Reward& rewardsComplete, bool claimed,
@@ -17,7 +17,7 @@ protected:
     WIDGET(SceneObject, objClaimedFull);
 };
 
-// The rewards of a tour besides those of its fights.
+// The rewards of a tour (an additional story) besides those of its fights.
 class PanelPopupSeasonRewards : public PopUpBase {
 public:
     static void Open(int storyIndex);

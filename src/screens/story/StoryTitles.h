@@ -27,15 +27,17 @@ struct StoryTitles {
     static eArenaType Arena(const EpisodeData& episode);
     // The picture of this difficulty, or else that of the episode's arena.
     static std::string Picture(const EpisodeData& episode, int difficulty = -1);
-    // A picture of the game, or one from the web. Empty if there is neither.
+    // Where to find the background with this name: a picture of the game, or a web address. Empty if there is no such
+    // picture.
     static std::string NamedGround(const std::string& name);
     // The background of an event's card: the one that the event's plan names, or else the map's arena or a common
     // picture.
     static void ShowGround(const EventData& event, const EpisodeData* map, engine::UITexture& ground);
-    // The last opponent, in the outfit that it will wear against the team of that mode. NONE stands for a map on which
-    // the player won't fight any more.
+    // The last opponent of a map, in the outfit that it will wear against the player's team in `mode`. NONE stands for
+    // a map on which the player won't fight any more.
     static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map, eGameMode mode,
                                            const EventData* event = nullptr);
-    // `fromEnd`: how many fights before the last one. If there aren't so many, the first fight counts.
+    // The portrait of the last opponent, or of the one `fromEnd` fights earlier. If there aren't so many fights, the
+    // first one counts.
     static std::string Boss(const EpisodeDifficulty& map, eGameMode mode, int fromEnd = 0);
 };

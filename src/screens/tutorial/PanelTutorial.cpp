@@ -26,7 +26,7 @@ DEFINE(OnChangePanelDepth);
 #undef DEFINE
 
 void PanelTutorial::InitializePanel() {
-    // The lower edge lies below the screen, so that the box covers the main tabs completely.
+    // How far the text box reaches below the screen's lower edge, so that it covers the main tabs completely.
     constexpr float Sunk = 28;
     boxHeight = objText->Height();
     bannerMenu = GameManager::State() == eGameState::MENU;
@@ -78,7 +78,7 @@ void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
     if (!enable) return Disable(instant);
     posTextOn.y = bannerOffset + (raised ? 256.0f : 0.0f);
     SetBoxHeight(boxHeight);
-    if (!bannerMenu || !Active() || !IsShown()) return Enable(instant);  // the panel may just be closing
+    if (!bannerMenu || !Active() || !IsShown()) return Enable(instant);  // opens the panel, which may just be closing
     labelTutorial->SetAlpha(0);
     ResetText("");
 }
@@ -106,7 +106,7 @@ void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool
     if (local) objInput->transform().SetLocalPosition(pos);
     else objInput->transform().SetPosition(pos);
     bool drags = anim == "Drag";
-    glm::vec3 place(0, -78, 0);  // below the middle of a button, whose text stays readable
+    glm::vec3 place(0, -78, 0);  // below the middle of the button at which the hand points, whose text stays readable
     bool isAtFoot = objInput->transform().LocalPosition().y + place.y < 60 - engine::UIRoot::Screen().y / 2;
     if (isAtFoot) place = {130, -20, 0};
     TweenPosition::Begin(hand, 0, place);

@@ -2,7 +2,8 @@
 #include "screens/frame/TypingPanel.h"
 #include "ui/events/PanelTutorialEvents.h"
 
-// The tutorial's layer over the screen: the host's text box, a hand that points, and widgets in front of the darkness.
+// The tutorial's layer over the screen: a dark shade, the host's text box, a hand that points, and widgets in front of
+// the shade.
 class PanelTutorial : public TypingPanel, public PanelTutorialEvents {
 public:
     static constexpr float ALPHA_DARKEN = 0.1f;  // only slightly dark, so that the explained things stay visible
@@ -39,11 +40,12 @@ private:
     Routine DelayedUpdateTutorial(std::vector<std::string> text, bool block);
 
     TutorialTextCallback _callback;
-    bool bannerMenu = false;  // in the menu, not in a fight
+    bool bannerMenu = false;  // whether the tutorial runs in the menu, not in a fight
     bool isHidden_ = false;
-    float bannerOffset = 0, boxHeight = 0;  // boxHeight: as in the layout
+    float bannerOffset = 0, boxHeight = 0;  // boxHeight: height of the text box in the layout
     glm::vec3 posTextOn{0}, posTextOff{0, -2048, 0};
-    // Widgets that are drawn in front of the darkness. Each returns to its old parent and position.
+    // A widget that the tutorial draws in front of its dark shade. Afterwards it returns to its old parent and
+    // position.
     struct Lifted {
         Ref<SceneObject> widget, parent;
         glm::vec3 place;

@@ -23,7 +23,7 @@ void TutorialManager::Created() {
     OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
     // After a victory, a guided fight counts as a tutorial until its result is shown.
     Fight::OnEnded.Add(this, [this](Fight& fight) {
-        putOff_ = eTutorial::NONE;  // after this fight the tutorial may be due again
+        putOff_ = eTutorial::NONE;  // forgets the postponed tutorial, because after this fight it may be due again
         if (_tutorial == eTutorial::NONE) return;
         if (fight.hasPlayerWon) StartRoutine("CompleteGuidedFight", CompleteGuidedFight());
         else CallLater("GiveUp", 0, [this] { GiveUpTutorial(); });

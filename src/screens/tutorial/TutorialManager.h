@@ -29,7 +29,7 @@ public:
     void CompleteTutorial();
     void GiveUpTutorial();  // ends the tutorial, which then doesn't count as learnt
 
-    // Ends when the host has said everything.
+    // Lets the host say `text`, and ends when everything is said.
     Routine DelayedTutorialText(std::vector<std::string> text, bool block, bool continueEnabled,
                                 eTutorialTextType TutorialNPCType);
     void PlayLightAttackPrompt(const std::string& key, float delay);
@@ -53,7 +53,7 @@ private:
     void Suggest(const char* key);                // shows a text that stays while the player may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);
-    // A key was pressed that acts as a press on this object; false if a popup covers it.
+    // True if the player has pressed a key that acts as a press on this object. False if a popup covers the object.
     static bool ConfirmPressed(SceneObject& pointedAt);
     void UpdateFTUECharacter();
     Routine DelayedMenuTutorialLoot_1();

@@ -59,7 +59,7 @@ void OpenDifficulty(int episode) {
         if (difficulty->m_status < eStatus::ACTIVE) difficulty->m_status = eStatus::ACTIVE;
 }
 
-// With `bestFirst` false, the strongest robot comes last.
+// Makes the strongest robots the story's team. With `bestFirst` false, the strongest one comes last.
 void SetTopRobots(bool bestFirst, int count = 2) {
     PlayerData& player = *PlayerData::Instance;
     std::vector<SquadInfo> squad;
@@ -201,18 +201,20 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
             Guide::OnTapPerform.Clear();
             Guide::OnTapPerform.Add(this, &TutorialManager::OnTap);
             ClearPrompt(1);
-            SpPrompt("K_TutorialControlState_PERFORMSP1", -1);  // at once, because the scene stands still for this text
+            // Shown without a delay, because the scene stands still for this text.
+            SpPrompt("K_TutorialControlState_PERFORMSP1", -1);
             return CallLater("EnableButton", 1.5f, [] {
                 if (tutorialCS == State::PERFORMSP1) Guide::OnTapButtonShowEvent(true);
             });
         case State::PERFORMSP1: {
-            OnTap();  // a player who has tapped often enough needn't press the button as well
+            OnTap();  // acts as if the button had been pressed, because the player has tapped often enough
             Guide::OnTapButtonShowEvent(false);
             Fight::Current().m_opponentGod = false;
             tutorialCS = State::FINISH;
             Guide::OnJoyStickStopEvent(false);
             if (AnimationController* player = OwnRobot()) player->battleGauge->SetBattleGaugePoints(0);
-            return SetSpecialStrength(StrengthOfFirstSpecial);  // the next text comes after the move
+            // Makes the special move stronger; the next text comes after it.
+            return SetSpecialStrength(StrengthOfFirstSpecial);
         }
         case State::FINISH:
             tutorialCS = State::RIP_OFF;
@@ -239,7 +241,7 @@ void TutorialManager::OnTap() {
 }
 
 Routine TutorialManager::DelayedGameplayTutorial_2() {
-    // After a defeat the opponent keeps its damage, and the lesson isn't repeated.
+    // If the opponent is damaged, the player has lost this fight before. Then the lesson isn't repeated.
     if (Opponent()->m_HealthManager->FactorHealth() < 1) {
         Guide::OnTutorialEnableEvent(true, false, false);
         co_return GameControlPlay_2(State::COMBO_ATTACK_INFO);
@@ -293,7 +295,7 @@ void TutorialManager::GameControlPlay_2(eTutorialControlState state) {
     tutorialCS = State::NONE;
 }
 
-// The only hint comes with the first damage, and explains why the robot regains health.
+// The third guided fight has only one hint. It comes with the first damage, and explains why the robot regains health.
 Routine TutorialManager::DelayedGameplayTutorial_3() {
     co_await Until([] { return OwnRobot() && OwnRobot()->m_HealthManager->FactorHealth() < 0.99f; });
     Guide::OnTutorialEnableEvent(true, false, false);

@@ -31,7 +31,7 @@ int Held(GachaType type) {
     return held ? held->Quantity() : 0;
 }
 
-// If the case has a second group, that one lists other robots that could have come out.
+// Makes `robot` the content of a loot case. If the case has a second group of robots, it is filled with `others`.
 void FillCase(GachaType type, eCharacterNames robot, const std::vector<eCharacterNames>& others) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
     if (!gacha || gacha->m_GachaOption.empty() || gacha->m_GachaOption[0].m_ItemCategory != eItemCategory::CHARACTERS)
@@ -57,7 +57,8 @@ void TutorialManager::UpdateFTUECharacter() {
     FillCase(GachaType::FTUE2, LessonOrder::SecondRobot(), some);
 }
 
-// An interrupted tutorial continues with the robot that is still missing.
+// Gives the player the first two robots, each from a loot case. If the tutorial was interrupted, it continues with the
+// robot that is still missing.
 Routine TutorialManager::DelayedMenuTutorialLoot_1() {
     co_await BeginMenuTutorial(eTutorial::LOOT_1);
     UpdateFTUECharacter();
@@ -134,9 +135,10 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     Release(tile->Object());
     Overlay::OnTutorialWidgetEvent(button, false, false);
     Overlay::OnTutorialHideEvent(true, false, true);
-    Overlay::OnTutorialHeightEvent(AwayFromSkip, Height);  // the box is hidden, but its button still takes touches
+    // Moves the hidden text box away, because its button still takes touches.
+    Overlay::OnTutorialHeightEvent(AwayFromSkip, Height);
     Progress::OnProgressEnableEvent(false, false);
-    Overlay::OnTutorialBlockEvent(false);  // a tap continues the animation
+    Overlay::OnTutorialBlockEvent(false);  // lets the player's taps through, which continue the animation
     while (loot->LootActive()) co_await NextFrame();
     Overlay::OnTutorialHeightEvent(BelowCase, Height);
     Overlay::OnTutorialBlockEvent(true);

@@ -38,7 +38,8 @@ bool TutorialManager::LeadsAway(eTutorial lesson) const {
     const bool isAsked = PlayerProgressionData::Instance->m_tutorial->HasLeft(lesson) || lesson == eTutorial::TEAM_1;
     if (isAsked || lesson == eTutorial::LOOT_1 || IsAtHomeOrOn(lesson)) return false;
     const UIManager::MenuState page = UIManager::StateMenu();
-    if (lesson == eTutorial::UPGRADE_1) return page != STORY;  // the next story fight is too hard without the upgrade
+    // The lesson about upgrades only interrupts the story, because the next fight there is too hard without them.
+    if (lesson == eTutorial::UPGRADE_1) return page != STORY;
     const bool isRepair = lesson == eTutorial::HEAL_1 || lesson == eTutorial::REVIVE_1;
     const bool hasFought = page == STORY || page == ALLIANCE || page == VERSUS || page == EVENTS;
     return !isRepair || !hasFought || lesson == putOff_ || PopupManager::Instance->PopupActive();
@@ -73,21 +74,21 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     Overlay::OnTutorialBlockEvent(true);
     while (!UIManager::IntroComplete) co_await NextFrame();
     co_await WaitForTurn();
-    if (LeadsAway(tutorial)) {  // popups have led the player to another screen meanwhile
+    if (LeadsAway(tutorial)) {  // popups have led the player to another screen, so the tutorial is postponed
         StopAllRoutines();
         EndMenuTutorial(false);
         putOff_ = tutorial;
-        co_await NextFrame();  // never returns, because the routine was stopped
+        co_await NextFrame();  // the routine ends here, because it was stopped above
     }
     isWaiting_ = false;
     LessonEvents::OnLessonBegins(tutorial);
-    // Enabled again, because the previous tutorial may just have closed the layer.
+    // Opens the tutorial's layer again, because the end of the previous tutorial may just have closed it.
     Overlay::OnTutorialEnableEvent(true, false, false);
     Overlay::OnTutorialBlockEvent(true);
 }
 
-// Gives the player the first robots if they are missing, because nobody can play without them. Their cases count for
-// goals like any others.
+// Gives the player the first robots if they are missing, because nobody can play without them. For the player's goals,
+// this counts as opening their loot cases.
 static void OpenFirstCases() {
     const auto& robots = PlayerData::Instance->m_ownedCharacters;
     const std::size_t before = robots.size();
@@ -99,7 +100,7 @@ static void OpenFirstCases() {
 }
 
 void TutorialManager::LeaveLesson() {
-    // The tutorial isn't visible yet, so the key was meant for something else.
+    // While a tutorial waits for popups to close, it isn't visible, so the player can't have meant to leave it.
     if (!IsInMenuLesson() || isWaiting_) return;
     StopAllRoutines();
     if (pointed_) Release(*pointed_);
@@ -116,7 +117,8 @@ void TutorialManager::LeaveLesson() {
     if (!isDone) steps.SetLeft(left);
     OpenFirstCases();
     if (left == eTutorial::LOOT_1 && UIManager::StateMenu() == UIManager::MenuState::LOOT)
-        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);  // the tutorial's loot case is gone
+        // Leaves the page of the loot cases, because the tutorial's case is gone.
+        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
     bool goesOnInFight = left == eTutorial::STORY_1 || left == eTutorial::STORY_2;
     if (!isDone && !goesOnInFight && DueLessons::CanTakeUp(left))
@@ -135,7 +137,7 @@ void TutorialManager::EndMenuTutorial(bool isLearnt) {
     PlayerSaveData::Instance->Save();
 }
 
-// Waits until a tutorial could have been shown for 0.3 seconds, because one popup often leads to the next.
+// Waits until nothing has stood in the way of the tutorial for 0.3 seconds, because one popup often leads to the next.
 Routine TutorialManager::WaitForTurn() {
     constexpr double Pause = 0.3;
     for (double since = Time::Unscaled(); Time::Unscaled() - since < Pause; co_await NextFrame())

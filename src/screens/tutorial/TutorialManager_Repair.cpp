@@ -28,7 +28,7 @@ static Ref<PanelMenuSquadInfo> RobotScreen() {
     return ShownScreen<PanelMenuSquadInfo>(UIManager::Instance->_pnlMenuSquadInfo);
 }
 
-// Null unless the player is on a robot's page.
+// The robot whose page the player is looking at, or null on any other page.
 static Ptr<CharacterDetails> RobotLookedAt() {
     Ref<PanelMenuSquadInfo> squad = RobotScreen();
     return squad && squad->State() == eSquadInfoState::DETAILS ? squad->Details().Character() : Ptr<CharacterDetails>();
@@ -37,7 +37,7 @@ static Ptr<CharacterDetails> RobotLookedAt() {
 static void ShowRobot(const Ptr<CharacterDetails>& robot, bool isAway) {
     MapPosition::Current().isAway = isAway;
     PanelMenuSquadInfo::ShowSquad(robot);
-    // The page may have shown the damage of another mode.
+    // Updates the page, which may still show the robot's damage in another game mode.
     if (RobotLookedAt() == robot) PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
 }
 

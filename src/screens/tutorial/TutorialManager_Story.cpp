@@ -115,13 +115,14 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
         co_await NextFrame();
     }
     away.reset();
-    Overlay::OnTutorialHeightEvent(378, 120);  // covers only the title, because the text is about the needle below
+    Overlay::OnTutorialHeightEvent(378, 120);  // the text covers only the title, because it explains the needle below
     const bool isOfTeams = FightForm::GetFightTagAny(MapPosition::Current().m_currentFight->m_fightType);
     if (tutorial == eTutorial::STORY_3 && !DueLessons::ShowsClasses(*PlayedMap::NodesFight()))
-        co_return hand.reset(), EndMenuTutorial(false);  // the tutorial comes again before another fight
+        // This fight can't explain the classes, so the tutorial comes again before another one.
+        co_return hand.reset(), EndMenuTutorial(false);
     Suggest(isOfTeams && tutorial == eTutorial::STORY_3 ? "k_TUT_STORY_3_TEAM" : lesson.beforeFight);
     LessonEvents::OnFightWaits(tutorial);
-    // Entering the fight ends the tutorial.
+    // If the player enters the fight, EnterLessonsFight() ends the tutorial and stops this routine.
     while (UIManager::Instance->_pnlMenuSquadSelect->Active()) {
         hand->TapOn(UIManager::Instance->_pnlMenuSquadSelect->Object().FindChild("buttonFight"));
         co_await NextFrame();

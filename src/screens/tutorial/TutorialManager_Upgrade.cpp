@@ -65,7 +65,7 @@ Routine TutorialManager::GiveMaterial(Thing material, int count) {
     co_await NextFrame();
 }
 
-// Lets the player use chips for one level.
+// Lets the player raise the robot by one level with chips.
 Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     PanelMenuSquadInfoDetails& details = squad->Details();
     const Thing any{eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1};
@@ -84,7 +84,7 @@ Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     }
     Release(slot->Object());
     LessonEvents::OnMaterialChosen(*slot->LevelMat());
-    slot->Choose(chips);  // one press chooses all of them
+    slot->Choose(chips);  // one press chooses all chips that the level needs
     details.RefreshUpgradeProjected(false);
 
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;

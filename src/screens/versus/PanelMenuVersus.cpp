@@ -135,7 +135,7 @@ void PanelMenuVersus::AddPages() {
                                           .back = [this] { Go(eVersusState::MODES); }});
 }
 
-// The page with a result itself puts the robot that has fought on the stage.
+// Opens a page, and puts the right robots on the stage. The page with a fight's result does that itself.
 void PanelMenuVersus::Go(eVersusState state) {
     if (state == eVersusState::MODES) {
         plate->ShowBest(eGameMode::PVP_EVENT);
@@ -149,7 +149,8 @@ void PanelMenuVersus::Go(eVersusState state) {
 
 void PanelMenuVersus::AskWhetherToLeaveMatch() {
     const VersusBout& bout = VersusBout::Current();
-    if (!bout.avenges.empty()) return Go(eVersusState::RIVALS);  // the opponent stays in the list of attackers
+    // The player can take revenge later, because the opponent stays in the list of attackers.
+    if (!bout.avenges.empty()) return Go(eVersusState::RIVALS);
     bool isKept = bout.isChallenge;  // a challenge can still be answered later; any other opponent is lost
     PopupManager::Ask("PanelPopupYesNo", "back",
                       {.title = Localize("k_POP_VS_CANCEL_TITLE"),
@@ -166,7 +167,8 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
 void PanelMenuVersus::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
-    AccountLevel::Open(eGameMode::PVP_EVENT);  // stays open even if an update raises the level that it needs
+    // Once versus has opened, it stays open even if an update raises the level that it needs.
+    AccountLevel::Open(eGameMode::PVP_EVENT);
     PvPSeasons::Join();
     RestartRoutine("WatchMatch", WatchMatch());
     PanelPopupFame::TellScore();

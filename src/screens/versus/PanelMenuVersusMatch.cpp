@@ -101,7 +101,7 @@ static std::string PointsOf(const VersusBout& bout) {
     return bout.toBeat ? Localize("k_CHALLENGE_TO_BEAT", *bout.toBeat) : Localize("k_CHALLENGE_SET_ANY");
 }
 
-// The rule of a duel, or the robots that have beaten the player before but don't defend now.
+// The rule of a duel, or the robots that have beaten the player before but aren't in the opponent's defence team now.
 static std::string NoteOf(const VersusBout& bout) {
     if (bout.isChallenge) return bout.toBeat ? "" : Localize("k_CHALLENGE_RULE", bout.opponent->ShownName());
     std::vector<std::string> names;
@@ -143,9 +143,9 @@ void PanelMenuVersusMatch::EnableMatch() {
     Object().SetActive(true);
     const PvPOpponentUserData& opponent = *bout.opponent;
     const VersusProgressDisplay own = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
-    // Without a season the best winning streak is shown instead of its points.
+    // Without a season the best winning streak is shown instead of the season's points.
     const bool isScored = bout.mode == eVersusMode::RIVALS && PvPSeasons::Active() &&
-                          // The season's points of players that the game plays are only on the leaderboard.
+                          // The season's points of bots are only on the leaderboard.
                           !opponent.m_bIsBot;
     auto shown = [&](std::int64_t respect) { return isScored ? respect : -1; };
     objPlayer->Show({.name = UILabel::Plain(AsyncGameManager::GetUserName()),

@@ -63,7 +63,8 @@ private:
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelAccept);
     WIDGET(UILabel, labelPoints);  // points for a win, or the points to beat in a duel
-    // For example robots that have beaten the player before, but don't defend now.
+    // A note about the match. For example, it names robots that have beaten the player before, but aren't in the
+    // opponent's defence team now.
     WIDGET(UILabel, labelAbsent);
 
     void Bound() override;

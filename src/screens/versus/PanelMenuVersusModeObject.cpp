@@ -149,7 +149,8 @@ bool PanelMenuVersusModeObject::IsNew() const {
     return _mode == eVersusMode::SINGLE && PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed > 0;
 }
 
-// During an attack, the text also explains why the other cards show weaker robots.
+// The text about fights against rivals. During an attack on a rival, it also explains why the other modes show weaker
+// robots.
 static std::string AboutRivals() {
     const PvPRivalProgressionData& run = PvPRivalProgressionData::Current();
     return run.m_bPvpRivalSessionOn ? Localize("k_VS_RIVAL_UNDER_WAY", run.HowFar())

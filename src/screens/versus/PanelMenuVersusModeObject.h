@@ -8,7 +8,7 @@ enum class eVersusMode : int;
 // The card for a way to fight other players: single fights, rivals, or a live event.
 class PanelMenuVersusModeObject : public engine::UIView {
 public:
-    void EnableMode(eVersusMode mode, Ptr<EventData> data);  // data: the event for team fights
+    void EnableMode(eVersusMode mode, Ptr<EventData> data);  // `data` is the event for team fights, otherwise null
     void DisableMode();
     void LoadRobots();  // the robots that would fight now; for rivals, the defence team
 
@@ -33,7 +33,7 @@ private:
     WIDGET(SceneObject, objRequirement);
     WIDGET(UIGrid, gridRequirement);
     WIDGET(SceneObject, buttonEnter);
-    WIDGET(SceneObject, objCost);  // price of entering the event, or else of each search
+    WIDGET(SceneObject, objCost);  // price of entering the event, or else of each search for an opponent
     WIDGET(UISprite, spriteCost);
     WIDGET(UILabel, labelCost);
     WIDGET(UILabel, labelEnter);
@@ -44,7 +44,7 @@ private:
     WIDGET(UILabel, labelLocked);
     WIDGET(SceneObject, objTag);  // shown if the player can take revenge, or collect points of the defence team
     WIDGET(UILabel, labelTag);
-    WIDGET(SceneObject, objNew);  // shown if the player hasn't tried this mode
+    WIDGET(SceneObject, objNew);  // marks a new event, or single fights that the player hasn't tried
 
     void ShowState(int opensAt, bool isRunning);
     bool IsNew() const;

@@ -53,7 +53,7 @@ void PanelMenuVersusDefenseObject::EnableTeam(Team& team) {
     CheckSynergy(_team, team.GetUnlockedSlotCount(), eGameMode::PVP_DEFENSE);
     InitBonus(slot.m_SlotColor, slot.m_SlotBonus);
     float bonus = slot.ClassBonus();
-    // An empty slot also shows which class gets the bonus.
+    // Faint if no robot gets the bonus. An empty slot shows it, too, so that the player learns which class gets it.
     objBonus->SetAlpha(bonus > 0 ? 1 : 0.7f);
     if (bonus > 0)
         _squad->ShowRating(SquadLook::GetRating(StatsOf(*robot, _team, eGameMode::PVP_DEFENSE).rating * (1 + bonus)));

@@ -17,7 +17,7 @@ public:
     HANDLER(OnButton_Bonus);
 
 private:
-    WIDGET(UIWidget, objBonus);  // bright if the robot gets the bonus
+    WIDGET(UIWidget, objBonus);  // the slot's bonus for one class of robots; bright if the robot gets it
     WIDGET(UISprite, spriteBonus);
     WIDGET(UILabel, labelBonus);
 

@@ -25,13 +25,15 @@ void PanelMenuVersusSeasonObject::EnableSeason(Ptr<EventData> data) {
     RestartRoutine("DelayedUpdateSeason", DelayedUpdateSeason());
 }
 
-// The bar only leads from the last milestone to the next, so that the points of one fight are visible on it.
+// The bar only leads from the milestone that the player has reached to the next one, so that the points of a single
+// fight are visible on it.
 void PanelMenuVersusSeasonObject::ShowScore(double score) {
     labelRespect->SetText(FormatText("{0:n0}", std::floor(score)));
     const List<RwdData>& milestones = _data->progressRewards();
     auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
     bool isAll = next == milestones.end();
-    SetActive(barMilestone, !milestones.empty());  // a full bar would look as if there had been prizes
+    // Hidden if there are no milestones, because a full bar would look as if there had been prizes.
+    SetActive(barMilestone, !milestones.empty());
     const double from = next == milestones.begin() ? 0 : (*std::prev(next))->Limit();
     barMilestone->SetValue(isAll ? 1 : float((score - from) / std::max((*next)->Limit() - from, 1.0)));
     auto rank = int(_data->Place());

@@ -57,7 +57,7 @@ void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
     else PayEntry(event);
 }
 
-// Signs up with the event's sponsor.
+// Opens the form with which the player signs up for a sponsored event.
 void PanelMenuVersus::SignUp(Ptr<EventData> event) {
     auto signedUp = [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;
@@ -141,7 +141,8 @@ void PanelMenuVersus::FindMatch(bool again) {
         return OfferRepair(squad);
     // Without a connection, a first search leads back to the choice of a team, from where the player can search again.
     if (!AsyncGameManager::CheckNetworkAvailable()) return again ? void() : ShowTeam();
-    // Opponents that were found for another team don't fit this one. The teams of rivals may have changed.
+    // Forgets the opponents that were found earlier. They don't fit another team, and rivals may have changed their
+    // teams.
     if (!again || IsRivals()) AsyncMatchMaking::Instance->ClearOpponentUserList();
     UISounds::Play("Purchased");
     if (again) panelMatch->ShowOpponent(false);
@@ -162,7 +163,8 @@ Routine PanelMenuVersus::DelayedSearch(bool isDeathSquad, Callback<> found) {
     {
         WaitingSign sign(Localize(VersusBout::Current().wanted.empty() ? "k_CONNECT_SEARCH" : "k_CONNECT_FETCH"));
         search.Begin(VersusBout::Current(), isDeathSquad);
-        while (search.Now() == VersusSearch::State::Running) co_await RealSeconds(0.1f);  // each request ends by itself
+        // No time limit is needed, because each request ends by itself.
+        while (search.Now() == VersusSearch::State::Running) co_await RealSeconds(0.1f);
     }
     const bool hasFound = search.Now() == VersusSearch::State::Found;
     search.Cancel();

@@ -12,7 +12,7 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
         bout.isFought = false;
         co_await DelayedShowChallenge();
         EndTelling();
-        co_return LeaveChallenge();  // changes the screen behind the poster with the result
+        co_return LeaveChallenge();  // changes the screen behind the popup with the result
     } else if (bout.isFought) {
         bout.isFought = false;
         co_await panelProgress->TallyProgress();

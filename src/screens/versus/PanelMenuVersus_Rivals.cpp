@@ -125,7 +125,8 @@ void PanelMenuVersus::TakeRevenge(const std::string& session) {
                     .seen = PvPRivalProgressionData::FaceOf(*lost)});
 }
 
-// If the winner has also beaten the player's defence team, this revenge counts for both.
+// Attacks the defence team of the player who has just won. If the winner has also beaten the player's defence team,
+// this revenge counts for both defeats.
 void PanelMenuVersus::AvengeDefeat() {
     const auto winner = VersusBout::Current().opponent;
     if (IsBusy() || !winner) return;

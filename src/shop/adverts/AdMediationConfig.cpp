@@ -76,8 +76,8 @@ bool AdMediationConfig::IsSDKNotEnabledForChildren(const std::string& source, fl
     return isChild && Contains(sdkNotAllowedForChildrenList, source);
 }
 
-// A list of allowed countries counts before a list of forbidden ones. As long as the player's country is unknown, no
-// source is enabled.
+// Whether this source of sponsors' films may be used in the player's country. A list of allowed countries counts before
+// a list of forbidden ones. As long as the country is unknown, no source may be used.
 bool AdMediationConfig::IsSDKEnabledForCountry(const std::string& source, const std::string& countryCode) const {
     if (countryCode.empty()) return false;
     if (auto* only = Find(enableAdSdkForCountry, source); only && !only->empty()) return Contains(*only, countryCode);

@@ -13,13 +13,14 @@ struct AdViewer {
     float age = -1;                    // -1: unknown
     double daysSinceStart = 0;         // since the game was first started
     int level = 1;
-    double spent = 0;  // real money
+    double spent = 0;  // real money that the player has spent
 };
 
 struct QVAdPlacement {
     std::string name;
-    OrderedMap<std::string, int> frequencyPerDay;  // by country, "others" for all other countries; 0: no limit
-    std::vector<std::string> sdkOrder;             // the sources that are asked for a film; empty: the usual ones
+    // Most films a day, by country; "others": all other countries; 0: no limit.
+    OrderedMap<std::string, int> frequencyPerDay;
+    std::vector<std::string> sdkOrder;  // the sources that are asked for a film; empty: the usual ones
     OrderedMap<std::string, std::string> sdkPlacementKeys;  // each source's own name for this placement, if it has one
     FIELDS(name, frequencyPerDay, sdkOrder, sdkPlacementKeys)
 
@@ -71,7 +72,8 @@ struct AdMediationConfig {
            disabledCountryList, enabledAdSdk, defaultSdkOrderForVideoRewardAds, defaultSdkOrderForInterstitialAds,
            adMonetizationKeys, enableAdSdkForCountry, disableAdSdkForCountry, placements, tierWiseAdMonetizationConfig)
 
-    // A placement that the rules don't name has no limit and asks the usual sources.
+    // The rules for a place in the game where films are offered. If there are none, it has no limit and asks the usual
+    // sources.
     QVAdPlacement GetPlacementInfo(const std::string& placement) const;
     const std::vector<std::string>& OrderFor(AdType type, const QVAdPlacement& placement) const;
     std::string WhyDisabled(const std::string& source, const AdViewer& viewer) const;

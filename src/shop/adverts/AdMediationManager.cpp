@@ -113,7 +113,7 @@ std::vector<std::string> Allowed(AdType type, const QVAdPlacement& placement) {
     return allowed;
 }
 
-// If the service's rules are broken, the shipped ones count.
+// Reads the rules for sponsors' films. If those from the service are broken, the shipped ones count.
 void ReadRules() { rules = iCDNZuvioJSON::GetObject<AdMediationConfig>(FileName); }
 void OnFileFetched(const std::string& name) {
     if (name == FileName) ReadRules();

@@ -31,7 +31,7 @@ public:
     static Offerwall ThisWeek();
     static bool CountForWeek();  // counts a film, and returns whether it completes the week's films
     static bool IsOfferwallEnabled();
-    // Shows one of these films. `answer` gets whether it was the last one of the week.
+    // Shows a film of the offerwall. `answer` gets whether it was the last one of the week.
     static void ShowOfferWall(Callback<bool> answer);
 
     // Interstitials are short films between two screens, without a reward. The shipped variables switch them off.

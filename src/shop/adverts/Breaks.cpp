@@ -12,7 +12,7 @@ namespace {
 constexpr float Delay = 1;
 
 struct Place {
-    std::string_view screen, page;  // empty for a screen without pages
+    std::string_view screen, page;  // `page` is empty for a screen without pages
     const char* placement;
 };
 constexpr Place places[] = {
@@ -38,7 +38,7 @@ void OnPage(std::string_view screen, std::string_view page) {
         if (place.screen == screen && place.page == page) Adverts::ShowInterstitialAd_Delay(place.placement, Delay);
 }
 
-// Shows an interstitial before every second episode of a season.
+// Shows an interstitial when the player is asked for the difficulty of every second episode of a season.
 void OnMap(std::string_view screen, std::string_view page) {
     const auto* story =
         screen == "STORY" && page == "SELECT_DIFFICULTY" ? StoryModeProgressionData::Current() : nullptr;

@@ -111,7 +111,8 @@ bool SponsorFilm::Read(const engine::TextLine& line, std::string& wrong) {
     return false;
 }
 
-// Place, turn, head, push and swing stay as in the previous act if the line doesn't name them.
+// Reads what a robot of the film does next (its next "act"). Place, turn, head, push and swing stay as in the previous
+// act if the line doesn't name them.
 bool SponsorFilm::ReadAct(Actor& actor, const engine::TextLine& line, std::string& wrong) {
     Act act = actor.acts.empty() ? Act() : actor.acts.back();
     float at = ParseFloat(line.Word(1), 0);

@@ -37,8 +37,8 @@ void PanelNotificationEvents::ForgetOld() {
     });
 }
 static constexpr const char* OfFight = "FightReport";
-// Drops reports of fights, goals and achievements that weren't on the screen long enough. After the next fight they
-// would look like its results.
+// Drops reports of fights, goals and achievements that were on the screen, but not long enough. After the next fight
+// they would look like its results.
 void PanelNotificationEvents::ForgetCutOff() {
     std::erase_if(queuedMessages, [](auto& message) {
         const bool isOfFight = message.Tag == OfFight;
@@ -60,7 +60,8 @@ bool PanelNotificationEvents::HasNext() {
     ForgetOld();
     return Host && std::ranges::any_of(queuedMessages, [](auto& message) { return Host->MayTell(message); });
 }
-// If the message is about a goal or an achievement, it stands for all others of its kind.
+// Takes the next message out of the queue. If it is about a goal or an achievement, it stands for all others of its
+// kind.
 NotificationMessage PanelNotificationEvents::TakeNext() {
     StableSort(queuedMessages, [](auto& a, auto& b) { return a.IsBefore(b); });
     const auto first = std::ranges::find_if(queuedMessages, [](auto& message) { return Host->MayTell(message); });

@@ -20,7 +20,8 @@ struct NotificationMessage {
     std::string picture;              // portrait of a robot
     std::string writer, writersName;  // for a chat message: the player who wrote it
     std::int64_t since = 0;           // when it was queued, by `GameClock`
-    // How many achievements or goals this message reports; 0 if it only reports progress. Only for such messages.
+    // How many achievements or goals this message reports; 0 if it only reports progress. Other messages don't use this
+    // number.
     int deeds = 1;
     bool wasCutOff = false;  // has been on the screen, but not for its whole time
     // Returns false when the message is out of date.

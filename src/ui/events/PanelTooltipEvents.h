@@ -7,8 +7,8 @@ class SceneObject;
 
 // The tooltip. There is only one.
 struct PanelTooltipEvents {
-    // `follow`: 0 stays where it opened, 1 hides when the target moves, 2 moves with the target. `hue`: colour of its
-    // border, 0 to 1.
+    // `follow`: 0 stays where it opened, 1 hides when the target moves, 2 moves with the target. `hue`: colour of the
+    // tooltip's border, 0 to 1.
     static void AttemptShowTooltip(engine::SceneObject* target, int follow, const std::string& text, float offset,
                                    float width, float hue, float time);
     // Shows a tooltip next to the target for a while, unless a popup covers the target.

@@ -37,7 +37,8 @@ void PanelConnecting::OnDisplayConnect(const std::string& text) {
 }
 
 void PanelConnecting::OnHideConnect() {
-    if (!Object().IsActive()) return;  // `Active()` is still false while it appears
+    // `Active()` doesn't tell this, because it is still false while the overlay appears.
+    if (!Object().IsActive()) return;
     if (Object().IsActiveInScene()) RestartRoutine("DelayedHide", DelayedHide());
     else Disable(false);
     isActive = false;

@@ -6,7 +6,8 @@ class PanelPopupInfoList : public PopUpBase {
 public:
     static constexpr const char* PATH_TEXTURE = "03_UI_Assets/TexturesUI/Popup/{0}";
 
-    // `keys` and `textures` have the same length. In a tutorial the close button appears only on the last page.
+    // `keys` and `textures` have the same length. In a tutorial the close button appears when the player reaches the
+    // last page.
     void ShowPopup(const std::string& title, const std::vector<std::string>& keys,
                    const std::vector<std::string>& textures, bool tutorial);
     HANDLER(OnButton_Prev);

@@ -11,7 +11,7 @@ namespace {
 using Kind = AudioSwitches::Kind;
 constexpr Kind switches[] = {Kind::Effects, Kind::Music, Kind::Commentary};
 
-// Doesn't store a default, because it may change with the machine. An unchanged setting stays as it is.
+// Stores a setting, unless it is unchanged. A default isn't stored, because it may change with the machine.
 template <class T>
 void Store(const char* key, T value, T standard, T (*get)(std::string_view, T), void (*set)(std::string_view, T)) {
     if (Settings::Has(key) && get(key, standard) == value) return;

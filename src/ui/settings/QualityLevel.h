@@ -20,7 +20,7 @@ public:
     static void Initialize() { Initialize(ThisMachine()); }
     static void Initialize(const Machine& machine);
     static void AdjustQualitySettings();  // applies a changed `m_iQualityLevel`
-    // From the graphics card alone; `a_name` must be in lower case.
+    // The level for a graphics card with this name, which must be in lower case. Considers nothing else of the machine.
     static int GetQualityLevel(std::string_view a_name);
 
     static bool m_bDisableVFX;

@@ -28,7 +28,7 @@ TEST(Input, SeveralFingersAreTrackedSeparately) {
     engine::Frame();
     EXPECT_EQ(Input::FindFinger(1)->phase, FingerPhase::Ended);
     EXPECT_EQ(Input::FindFinger(0)->phase, FingerPhase::Held);
-    Input::ReleaseAll();  // the window has lost the focus
+    Input::ReleaseAll();  // as if the window had lost the focus
     engine::Frame();
     engine::Frame();
     EXPECT_TRUE(Input::Fingers().empty());

@@ -8,7 +8,8 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 
-// The backdrop is usually drawn only in every second frame. In the others it must be moved with the camera.
+// The backdrop is usually drawn only in every second frame. In the frames between, its last picture must be moved with
+// the camera.
 TEST(Backdrop, TheBackdropMovesWithTheCamera) {
     constexpr int Width = 540, Height = 270;
     if (!Window::Open({.width = Width, .height = Height, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
@@ -28,7 +29,8 @@ TEST(Backdrop, TheBackdropMovesWithTheCamera) {
         float edge = camera->ToScreen({0, 0, 13}).x / 1080 * Height + Width / 2.0f;
         int first = 0;
         while (first < Width && seen.Get(first, Height / 2).r < 0.4f) ++first;
-        if (degrees == 0) softness = edge - float(first);  // the edge is blurred, and begins a little further left
+        // Pixels by which the blurred edge begins further left than a sharp one.
+        if (degrees == 0) softness = edge - float(first);
         if (edge > softness) EXPECT_NEAR(float(first), edge - softness, 2) << degrees;
         else EXPECT_EQ(first, 0) << degrees;
     }
@@ -51,7 +53,8 @@ TEST(Backdrop, AnotherObjectsTextureIsNotDrawnOnTheFloor) {
     };
     floor(true), floor(false);
     SceneObject* sign = SceneObject::New("Sign");
-    sign->transform.SetPosition({3, 0, 7});  // drawn before the floor
+    // The sign is beside the centre of the picture, and is drawn earlier than the floor.
+    sign->transform.SetPosition({3, 0, 7});
     auto paint = engine::Material::Make("sign", Color::White);
     paint->Set("_Unlit", 1).SetTexture("_MainTex", Make<engine::Texture>(Picture(8, 8, Color{1, 0, 0, 1})));
     sign->Add<engine::MeshRenderer>(Mesh::Box({1, 1, 0.1f}), paint);

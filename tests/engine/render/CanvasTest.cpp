@@ -55,7 +55,7 @@ TEST(Canvas, ShapesAppearAtTheirPlaceInTheirColour) {
     });
     engine::Renderer::SetQuality(engine::Renderer::Quality::High);
     Picture picture = Window::Capture();
-    // Draws with a separate shader for each `Look`, such as Glow.
+    // At low quality, each `Look`, such as Glow, has a shader of its own. The picture must stay the same.
     engine::Renderer::SetQuality(engine::Renderer::Quality::Low);
     EXPECT_EQ(Window::Capture().Pixels(), picture.Pixels());
     Window::Close();
@@ -76,7 +76,8 @@ TEST(Canvas, ShapesAppearAtTheirPlaceInTheirColour) {
 
 TEST(Canvas, SpritesAddedToAnAtlasLaterAreShown) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
-    // Also draws from the textures' smaller copies (mipmaps).
+    // At high quality, small sprites are drawn from smaller copies of the texture (mipmaps). These must contain the new
+    // sprites, too.
     engine::Renderer::SetQuality(engine::Renderer::Quality::High);
     struct : engine::Tracked {
     } listener;
@@ -84,7 +85,7 @@ TEST(Canvas, SpritesAddedToAnAtlasLaterAreShown) {
     std::vector<const Sprite*> shown;
     Window::OnDraw.Add(&listener, [&](Canvas& canvas) {
         for (std::size_t i = 0; i < shown.size(); ++i)
-            for (float size : {300.0f, 60.0f, 16.0f})  // units; a pixel has 4 of them
+            for (float size : {300.0f, 60.0f, 16.0f})  // in units; a pixel is 4 units wide
                 canvas.Draw(*shown[i], {float(i) * 400 - 800, size, float(i) * 400 - 800 + size, size * 2});
     });
     const Color colors[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
@@ -113,7 +114,7 @@ TEST(Canvas, TextGetsNarrowWithItsTransform) {
     });
     Picture picture = Window::Capture();
     Window::Close();
-    int last = 0;  // last column of the letter, in pixels of 4 units
+    int last = 0;  // the last column of pixels in which the letter is seen
     for (int x = 270; x < 540; ++x)
         if (picture.Get(x, 125).r > 0.5f) last = x;
     EXPECT_GT(last, 270);
@@ -158,7 +159,7 @@ TEST(Canvas, TheCanvasKnowsWhetherItHidesTheScene) {
         Canvas canvas;
         canvas.Begin(1920, 1080);
         draw(canvas);
-        canvas.Fill({0, 0, 10, 10}, Color::White);  // something in front must not matter
+        canvas.Fill({0, 0, 10, 10}, Color::White);  // something small in front must not change the result
         return canvas.HidesScene();
     };
     EXPECT_TRUE(hides([&](Canvas& c) { c.Fill(window, Color::Black); }));

@@ -7,7 +7,7 @@
 #include "Test.h"
 #include "engine/base/Files.h"
 
-// Creates the file like the driver does: large, but without disk space.
+// Creates the index file of the shader cache like the graphics driver does: large, but without disk space.
 TEST(ShaderCache, TheDriversIndexFileGetsItsWholeDiskSpace) {
     std::string list = TestFolder() + "/mesa_shader_cache/index";
     ASSERT_TRUE(Files::WriteWhole(list, ""));

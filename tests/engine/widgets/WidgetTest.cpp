@@ -137,7 +137,7 @@ TEST_F(Widgets, ALinkIsFoundAtThePositionOfItsText) {
 TEST_F(Widgets, ATouchGoesToTheWidgetWithTheHighestDepth) {
     auto* low = Make<UIPanel>({400, 400});
     auto* high = Make<UIPanel>({400, 400});
-    low->SetDepth(20), high->SetDepth(5);  // the second one is behind the first
+    low->SetDepth(20), high->SetDepth(5);  // in spite of its name, `high` is behind `low`
     auto* first = Make<UIWidget>({100, 100}, &low->Object())->Object().Add<UICollider>();
     auto* second = Make<UIWidget>({300, 300}, &high->Object())->Object().Add<UICollider>();
     EXPECT_EQ(UICollider::Find({0, 0}), first);
@@ -310,7 +310,7 @@ TEST_F(Widgets, ACentredGridCentresItsLastRow) {
     struct Case {
         Pivot pivot;
         int tiles;
-        std::vector<float> row;  // positions of the tiles in the last row
+        std::vector<float> row;  // horizontal positions of the tiles in the last row
     } cases[] = {{Pivot::Center, 5, {-50, 50}},
                  {Pivot::Center, 4, {0}},
                  {Pivot::Center, 6, {-100, 0, 100}},

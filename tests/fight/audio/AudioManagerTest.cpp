@@ -36,7 +36,7 @@ protected:
     AudioManager* audio = nullptr;
 };
 
-// Grows with the loudness and the length of a sound.
+// Returns a number that grows with the loudness and the length of a sound.
 double Weight(const std::string& key, const char* size) {
     auto clip = Resources::Load<AudioClip>("14_AudioAssets/Sounds/" + std::string(size) + "/" + key + "_1");
     double power = 0;
@@ -46,11 +46,11 @@ double Weight(const std::string& key, const char* size) {
 
 TEST_F(Sounds, TheOpponentUsesTheSameSoundsAsThePlayer) {
     audio->LoadAudioGroups("ZELT_Ingame");
-    audio->LoadAudioGroups("ZELT_Ingame");  // a second time changes nothing
+    audio->LoadAudioGroups("ZELT_Ingame");  // loading a group a second time changes nothing
     audio->PlayAudio(Role::ENEMY, "SP1_Move_Activate", false, 0);
     EXPECT_EQ(Playing(Role::ENEMY), "SP1_Move_Activate");
     EXPECT_EQ(audio->GetSourceFromKey("crowd_loop"), Role::CROWD);
-    audio->PlayAudio(Role::ENEMY, "no such sound", false, 0);  // is only logged
+    audio->PlayAudio(Role::ENEMY, "no such sound", false, 0);  // a missing sound is only logged
     EXPECT_EQ(Playing(Role::ENEMY), "");
     audio->UnloadAudioGroups();
     EXPECT_FALSE(audio->HasGroup(Role::PLAYER, "SP1_Move_Activate"));
@@ -71,16 +71,16 @@ TEST_F(Sounds, OnlySomeLinesInterruptTheCommentator) {
     engine::RunFrames(10);
     audio->SetVolumeCommentary(0);
     say("Dash", false), engine::RunFrames(2);
-    EXPECT_TRUE(audio->VOICE_COMMENTARY_1->IsPlaying());  // not heard, but still busy
+    EXPECT_TRUE(audio->VOICE_COMMENTARY_1->IsPlaying());  // the commentator can't be heard, but still speaks
     EXPECT_EQ(audio->VOICE_COMMENTARY_1->EngineVolume(), 0);
-    say("Pin_1", false);  // the count of a pin interrupts, because it must not begin with "Two!"
+    say("Pin_1", false);  // the count of a pin interrupts other lines, because it must not begin with "Two!"
     EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Pin_1"));
 }
 
 TEST_F(Sounds, TheCommentatorPausesWithTheFight) {
     audio->LoadAudioGroups("VO/VO_Generic");
     audio->PlayVO(Role::VOICE_COMM1, "Dash", false, false, 0);
-    FightSoundEvents::OnPlayVO("MoreRounds", 0);  // waits until the line before is over
+    FightSoundEvents::OnPlayVO("MoreRounds", 0);  // this line waits until the current one is over
     engine::RunFrames(2);
     engine::Loop::Pause(true);
     FightSoundEvents::OnPauseAudio(true);
@@ -218,7 +218,8 @@ TEST_F(Sounds, EverySoundFileOfEverySoundGroupExists) {
     EXPECT_GT(groups, 400);
 }
 
-// Both commentators and all sounds of a whole fight, with real robots.
+// Plays a whole fight with the sounds of two real robots. No sound may be missing. The commentators must not say the
+// same line twice in a row, or speak at the same time.
 TEST_F(Sounds, AWholeFightHasItsSoundsAndLines) {
     auto robot = [](eCharacterNames name, const char* file) {
         auto made = HeadlessFight::Robot();
@@ -236,7 +237,7 @@ TEST_F(Sounds, AWholeFightHasItsSoundsAndLines) {
     fight.onStep = [&] {
         bool first = audio->VOICE_COMMENTARY_1->IsPlaying(), second = audio->VOICE_COMMENTARY_2->IsPlaying();
         both = first && second ? both + 1 : 0;
-        EXPECT_LT(both, 10);  // a voice that is interrupted fades out
+        EXPECT_LT(both, 10);  // frames in which both commentators are heard; one who is interrupted fades out
         const AudioManagerSource& voice = first ? *audio->VOICE_COMMENTARY_1 : *audio->VOICE_COMMENTARY_2;
         static const AudioClip* now = nullptr;
         const AudioClip* clip = first || second ? voice.Clip().Get() : nullptr;

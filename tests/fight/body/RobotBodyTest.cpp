@@ -55,7 +55,7 @@ TEST(RobotBody, EveryRobotHasAllPartsEvenWithoutAWindow) {
     EXPECT_EQ(robots, 31);
 }
 
-// A wrong word in an outfit is logged as an error.
+// A wrong word in an outfit is logged as an error, which makes the test fail.
 TEST(RobotBody, EveryRobotHasTwoOutfitsThatFit) {
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
         if (robot->m_prefabName == "platzhalter") continue;
@@ -193,7 +193,8 @@ TEST(RobotBody, ACameraComesCloserOnceAHeldObjectIsDestroyed) {
     EXPECT_LT(distance(), before * 0.7f);
 }
 
-// The share of light of each corner is in its texture coordinate, which these parts don't need otherwise.
+// How much light reaches a corner of the mesh is stored in its texture coordinate, which parts without a texture don't
+// need otherwise.
 TEST(RobotBody, IsDarkInItsCreasesAndLightOutside) {
     auto look = RobotLook::Find("k7r");
     float top = 0, crown = 0, neck = 1;
@@ -240,7 +241,7 @@ TEST(RobotBody, IsWholeAgainInTheNextRound) {
     model.StartRipOffAnimation("Torn_Head", eRipOff::Head);
     model.EnableRipOffBodyPart("Torn_Head");
     robot.L_Leg->SetActive(false);
-    model.EnableDisableMeshRender(false);  // as for the winner's picture
+    model.EnableDisableMeshRender(false);  // hides the robot for a moment, as for the winner's picture
     model.EnableDisableMeshRender(true);
     EXPECT_TRUE(head.isLost) << "the torn head hangs by its cables";
     robot.EnableAllRipOffBodyPart(), model.TakeBackTornParts();
@@ -254,7 +255,8 @@ TEST(RobotBody, HasNoFloatingParts) {
     std::set<std::string> looks;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
         for (auto outfit : Outfits::Of(robot->m_prefabName)) looks.insert(Outfits::LookOf(robot->m_prefabName, outfit));
-    std::erase_if(looks, [](auto& look) { return look.starts_with("orbita2"); });  // a satellite with rings around it
+    // This robot is a satellite with separate rings around it.
+    std::erase_if(looks, [](auto& look) { return look.starts_with("orbita2"); });
     EXPECT_EQ(looks.size(), 58u);
     for (const std::string& look : looks)
         for (const FloatingPart& part : FindFloatingParts(*RobotLook::Find(look)))

@@ -62,7 +62,7 @@ TEST(SceneParts, OrbsAndSecondArmsFollowTheRobotWithADelay) {
     EXPECT_LT(orb->transform.Position().x, 1.9f);
     base->transform.SetPosition({10, 0, 0});
     engine::Frame();
-    EXPECT_NEAR(orb->transform.Position().x, 11, 1e-3f);  // too far away: it jumps
+    EXPECT_NEAR(orb->transform.Position().x, 11, 1e-3f);  // the orb was too far away, so it has jumped to its place
 
     auto* arms = SceneObject::New("Arms")->Add<ZaderArmController>();
     SceneObject *upper = SceneObject::New("Upper"), *lower = SceneObject::New("Lower");
@@ -108,7 +108,7 @@ TEST(SceneParts, CameraFiltersAreListedOnceAndSwitchedTogether) {
     EXPECT_FALSE(Renderer::Look().hasFineFocus);
     EXPECT_TRUE(Renderer::Look().table);
     EXPECT_EQ(Renderer::Look().tablePart, 0.5f);
-    Renderer::Look().saturation = 0.5f;  // belongs to the next scene
+    Renderer::Look().saturation = 0.5f;  // as if the next scene had already set this value, which must be kept
     PostProcessingRegistry::DisableAllPPs();
     EXPECT_FALSE(finish->IsEnabled());
     EXPECT_EQ(Renderer::Look().exposure, 1);
@@ -154,10 +154,10 @@ TEST(RobotModel, ShowsWeaponsAndCanHideItsHead) {
         for (auto* piece : object.GetAllInChildren<RobotPiece>()) count += piece->IsRunning();
         return count;
     };
-    EXPECT_EQ(shown(*spade), 0);  // hidden until its clip has placed it
+    EXPECT_EQ(shown(*spade), 0);  // the weapon is hidden until its clip has placed it
     engine::RunFrames(4);
     EXPECT_GT(shown(*spade), 0);
-    EXPECT_EQ(spade->Parent()->name, "Robot L Hand");  // the hand for an opponent's weapon
+    EXPECT_EQ(spade->Parent()->name, "Robot L Hand");  // an opponent holds its weapon in this hand
     model->DisableWeapon("gravecaller_Weapon");
     EXPECT_FALSE(spade->IsActive());
 

@@ -26,7 +26,7 @@ protected:
     virtual Ptr<QV_ChatChannel> Room() const;
     virtual std::int64_t Since() const { return 0; }  // time from which on texts are shown
     virtual bool ShowsNews() const { return true; }
-    // Whether this member can read the texts here.
+    // Whether this user can read the texts of this chat.
     virtual bool IsReadBy(const std::string& /*userName*/) const { return true; }
     virtual bool IsHeard(const std::string& /*userName*/) const { return true; }
     virtual RegexPatternType Signs() const;  // characters that may be written

@@ -184,7 +184,7 @@ void PanelMenuAllianceChatObject::ShowMessage() {
     ShowAge();
 }
 
-// Also fits the bubble, since "20m ago" is wider than "now".
+// Shows how long ago the text was written. Also fits the width of its bubble, since "20m ago" is wider than "now".
 void PanelMenuAllianceChatObject::ShowAge() {
     if (_line.type != eChatType::MESSAGE) return labelSince->SetText(_line.TimeAgoTxt());
     labelTimeAgo->SetText(_line.TimeAgoTxt());

@@ -22,7 +22,7 @@ private:
     WIDGET(UILabel, labelTimeAgo);
     WIDGET(UILabel, labelChat);
     WIDGET(UILabel, labelActivity);
-    WIDGET(UILabel, labelSince);  // age of a piece of news
+    WIDGET(UILabel, labelSince);  // how long ago this piece of news happened
     WIDGET(UIWidget, widgetRequest);
     WIDGET(UISprite, spriteItem);
     WIDGET(UILabel, labelRequest);

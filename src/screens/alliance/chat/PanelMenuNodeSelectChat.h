@@ -6,19 +6,19 @@ class PanelMenuNodeSelectChat : public PanelMenuAllianceChat {
 public:
     static bool IsOpen();  // the developers allow this chat, and the player's alliance has a room for it
     static int CountUnread();
-    static bool HasNews();           // the player fights on these maps and has unread texts
-    static inline Event<> OnWanted;  // the player has pressed a notice about the chat
-    Event<> OnMembers;               // the player wants to see who fights here
+    static bool HasNews();           // the player fights on the event's current maps, and this chat has unread texts
+    static inline Event<> OnWanted;  // the player has pressed a notice about this chat, so that it opens
+    Event<> OnMembers;               // the player wants to see who fights on the map
     Event<> OnClose;
     HANDLER(OnButton_Members) { OnMembers(); }
     HANDLER(OnButton_Close) { OnClose(); }
 
 protected:
     Ptr<QV_ChatChannel> Room() const override;
-    std::int64_t Since() const override;  // the time when the current set of maps began
+    std::int64_t Since() const override;  // time from which on texts are shown: when the current set of maps began
     bool ShowsNews() const override { return false; }
-    // Whether this member is in a battle group.
+    // Whether this member reads the chat. It is on the maps, so only members of a battle group do.
     bool IsReadBy(const std::string& userName) const override;
-    bool IsHeard(const std::string& userName) const override;  // the writer must still be in the alliance
+    bool IsHeard(const std::string& userName) const override;  // false hides texts whose writer has left the alliance
     RegexPatternType Signs() const override;
 };

@@ -21,7 +21,8 @@ static QV_ChatHandler* Chat() { return QV_AsyncChat::Instance ? QV_AsyncChat::In
 
 void PanelPopupAlliancePrivateChat::Open(const std::string& userName, const std::string& displayName) {
     if (!PopupManager::Instance || userName.empty()) return;
-    // Closes an older popup with this conversation, from which the player may have opened the other player's profile.
+    // Closes an older popup with the same conversation. It may still be open behind the other player's profile, from
+    // which the player has opened the conversation again.
     for (const Ref<PopUpBase>& open : std::vector(PopupManager::Instance->Queue())) {
         auto* talk = dynamic_cast<PanelPopupAlliancePrivateChat*>(open.Get());
         if (talk && QV_SignedIn::IsMatched(talk->_userName, userName)) PopupManager::Instance->DeactivatePopup(talk);

@@ -30,7 +30,7 @@ private:
     Routine SeeWhetherHere();
     std::string Presence() const;
 
-    std::string _userName, _displayName;  // of the other player
+    std::string _userName, _displayName;  // user name and shown name of the other player
     bool _isKnown = false;                // the chat has answered whether the other player is online
     ChatLines _lines;
 };

@@ -96,11 +96,12 @@ void PanelPopupAllianceUserSearch::Open(Purpose purpose) {
     popup._purpose = purpose;
     popup.Say("");
     popup.labelFound->SetKey(purpose == Purpose::Friendship ? "k_ALLIANCE_SEARCH_NEAR" : "k_ALLIANCE_SEARCH_FRIENDS");
-    // The service suggests players of a similar level, but may not know a new player's level yet.
+    // Sends the player's level first, because the service suggests players of a similar level, but may not know a new
+    // player's level yet.
     const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
     AskService(UpdateProfileScores::Own({{"level", level}}),
                {&popup, [&popup](auto&) {
-                    // Friends may have reached a new level since the list was loaded.
+                    // Loads the friends again, because they may have reached new levels.
                     AskService(GetFriendList{Service::Me()}, {&popup, [&popup](auto&) { popup.SuggestUsers(); }});
                 }});
     popup.OnUserNameInputChanged();
@@ -157,7 +158,8 @@ void PanelPopupAllianceUserSearch::Say(const std::string& text) {
     for (auto& row : memberObjects) row->Object().SetActive(false);
 }
 
-// Allows more than a player's own name can contain, because players of the service have names like "Bolt Baron".
+// Allows more characters than a player may use in a name, because players that the service plays have names like "Bolt
+// Baron".
 void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
     ChatInput::Clean(*inputUserName, RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat);
     spriteSearch->SetAlpha(RegexCheck::Length(Trim(inputUserName->Text())) < MinimumLetters ? 0.5f : 1);
@@ -188,8 +190,8 @@ static bool IsOfInterest(const QV_User& user) {
     return isHere && !user.bIsGuest && !user.IsAbandoned() && !Service::Instance->player->IsMatched(user.userName);
 }
 
-// A member of an alliance usually searches for players to invite, so players whose level is too low for alliances are
-// hidden, except friends.
+// A member of an alliance usually searches for players to invite. So players without an alliance whose level is too low
+// for one are hidden, unless they are friends or the search text is their whole name.
 static bool IsTooNew(const QV_User& user) {
     return AllianceManager::IsInAlliance() && !user.HasJoinedClan() && !QV_Friends::Own().IsFriend(user.userName) &&
            (!user.profileScores || user.profileScores->level < GameVariables::Instance().AllianceUnlockLevel);
@@ -211,7 +213,8 @@ static void ReadAlliance(QV_User& user) {
     if (hasLeft) user.clanMiscData.erase("clan_tag");
 }
 
-// Of the service's players with the same name, only one is shown.
+// If several bots (players that the service plays) have the same name, keeps one of them, if possible a member of an
+// alliance.
 static void NameOnce(List<QV_User>& users) {
     std::map<std::string, const QV_User*> chosen;
     for (auto& user : users)
@@ -262,7 +265,7 @@ bool PanelPopupAllianceUserSearch::IsSuggested(const QV_User& user) const {
            !(QV_Friends::Own().IsFriend(user.userName) || QV_FriendRequests::Own().IsAsked(user.userName));
 }
 
-// First comes a player with exactly this name, then friends, then other people, and then the service's players.
+// Sorts the players: first one whose whole name was entered, then friends, then other people, and then bots.
 void PanelPopupAllianceUserSearch::Refresh() {
     List<QV_User> users = _found;
     auto isWanted = [wanted = Trim(inputUserName->Text())](auto& user) {

@@ -7,7 +7,8 @@
 class PanelMenuSocialUserObject;
 class QV_User;
 
-// Searches for other players by name. If the player enters a friend's code, the two become friends at once.
+// Searches for other players by name. If the player enters another player's friend code instead, the two become
+// friends.
 class PanelPopupAllianceUserSearch : public PopUpBase {
 public:
     static constexpr int MinimumLetters = 3;

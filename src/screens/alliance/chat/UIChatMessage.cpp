@@ -67,7 +67,7 @@ void UIChatMessage::ShowAgo(engine::UILabel& label, std::int64_t timeStamp) {
     ChangingText::Show(label, [timeStamp] { return timeStamp ? Ago(timeStamp) : ""; });
 }
 
-// Shows at least one second, because a line that has ended disappears a moment later.
+// Shows at least one second, because a chat line disappears only a moment after its time is over.
 std::string UIChatMessage::TimeLeftTxt(std::int64_t endTime) {
     auto [count, unit] = Roughly(std::max<std::int64_t>(1, endTime - GameClock::Seconds()));
     return Localize("k_ALLIANCE_AL_CHAT_EXPIRE", std::to_string(count) + unit);

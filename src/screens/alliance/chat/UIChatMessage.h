@@ -22,15 +22,15 @@ struct UIChatMessage {
     std::string message;
     const char* color = "dim";  // colour of the theme, for news
     std::int64_t timeStamp = 0;
-    // A text with a gap for a number. If more than three lines in a row have the same one, it replaces all but the last
-    // two. Empty: the line always stays.
+    // For news: if more than three lines in a row have the same `more`, this text replaces all but the last two of
+    // them, with their number in its gap. Empty: the line always stays.
     std::string more{};
     bool IsMyMessage = false;
     Ptr<QV_ClanActivityItemRequested> thisRequest{};  // set while a member's request for an item is open
 
     static UIChatMessage Of(const QV_ChatMessage& message);
     static std::string Ago(std::int64_t timeStamp);  // for example "now" or "5m ago"
-    // Shows the age and keeps it up to date. If `timeStamp` is 0, shows nothing.
+    // Shows how long ago `timeStamp` was, and keeps the label up to date. If `timeStamp` is 0, shows nothing.
     static void ShowAgo(engine::UILabel& label, std::int64_t timeStamp);
     std::string TimeAgoTxt() const { return Ago(timeStamp); }
     static std::string TimeLeftTxt(std::int64_t endTime);  // for example "2d left" or "40s left"

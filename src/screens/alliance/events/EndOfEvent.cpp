@@ -29,13 +29,15 @@ void TellEnd(PopupTexts told, const std::string& prize) {
                       }));
 }
 
-// Returns false if the result may still arrive, since the service has a clock of its own.
+// Tells the player the result of a duel between alliances. Returns false if the result may still arrive, because the
+// service can end the duel a little later than this machine's clock.
 static bool TellResult(const EventData& duel) {
     const Ptr<QV_Clan> clan = SharedWar::OwnClan();
     const auto past = clan ? SharedWar::ReadShared<std::vector<PastWar>>(*clan, PastDuelsKey) : std::vector<PastWar>();
     auto result = std::ranges::find(past, duel.LeagueID(), &PastWar::LeagueID);
     constexpr std::int64_t LongestWait = 10;
-    // If there is no result after `LongestWait`, the alliance probably had no rival.
+    // If there is no result `LongestWait` seconds after the end, the alliance probably had no rival, and there is
+    // nothing to tell.
     if (result == past.end()) return GameClock::Seconds() > duel.league->endTimeStamp + LongestWait;
     duel.allianceRivalData->isEndTold = true;
     PastWar told = *result;

@@ -7,7 +7,8 @@
 class EventData;
 struct PopupTexts;
 
-// `prize` is the beginning of the id of the message with the prize, or empty if there is none.
+// Tells the player in a popup that an event is over. `prize` is the beginning of the id of the inbox message with the
+// prize, or empty if there is none.
 void TellEnd(PopupTexts told, const std::string& prize);
 
 // Tells the result of a duel between alliances to a member who is on the alliance screen when the duel ends.

@@ -83,7 +83,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     GameManager::Instance->CheckForNewEvents(false);
     PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_EVENTS);
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
-    // Frees the node that is still reserved if the player has left the map without a fight.
+    // Frees the map node that is still reserved for the player, if the player has left the map without a fight.
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();
     EntryFee::GiveBack();
     CheckAlliance();
@@ -126,7 +126,7 @@ void PanelMenuAllianceEvents::LoadEvents() {
     LoadSeason();
     EventManager& manager = *EventManager::Instance;
     List<EventData> events;
-    // Without a season no event can be played, and the last season's result needs the space.
+    // Between two seasons no event can be played, and the result of the previous season takes the place of the events.
     if (AllianceSeason::Active()) {
         events = manager.GetEvents(Mode(), QV_LeagueStatus::Started);
         for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
@@ -142,7 +142,7 @@ void PanelMenuAllianceEvents::LoadEvents() {
     if (isBetweenSeasons) objEmpty->SetActive(false);
 }
 
-// Between two seasons, shows the result of the last one.
+// Shows the current season or, between two seasons, the result of the previous one.
 void PanelMenuAllianceEvents::LoadSeason() {
     Ptr<EventData> active = AllianceSeason::Active(), previous = active ? nullptr : AllianceSeason::Previous();
     objSeason->EnableSeason(active);
@@ -182,7 +182,7 @@ void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
                                                     }});
 }
 
-// Between two seasons, only says that there are no events: news can lead here even then.
+// Opens an event from elsewhere, for example from the news. Between two seasons, only says that there are no events.
 void PanelMenuAllianceEvents::ComeTo(Ptr<EventData> event) {
     if (!AllianceSeason::Active()) return Say("k_NO_SEASON_EVT_TITLE", "k_NO_SEASON_EVT_DESC");
     PanelMenuEvents::ComeTo(event);
@@ -198,10 +198,12 @@ bool PanelMenuAllianceEvents::EnterEvent() {
 
 bool PanelMenuAllianceEvents::IsMapOver() const {
     const auto* record = AllianceEventProgressionData::Of(eventData);
-    return record && record->IsMapTaken();  // a second path may still be open when the last opponent is beaten
+    // The map is over only when all of it is captured. When the last opponent is beaten, another path may still be
+    // open.
+    return record && record->IsMapTaken();
 }
 
-// From the map of a set, the player returns to its battle groups.
+// From a battle group's map, the player returns to the list of battle groups.
 void PanelMenuAllianceEvents::LeaveMap() {
     if (eventData->IsAllianceEventSet()) Go(eEventsState::SELECT_BATTLEGROUP);
     else PanelMenuEvents::LeaveMap();

@@ -34,7 +34,7 @@ private:
     void ComeTo(Ptr<EventData> event) override;
     bool EnterEvent() override;
     // The first visit since the program's start begins at the list of events, because other members may have opened a
-    // new set meanwhile.
+    // new set of maps meanwhile.
     bool BeginsOnMap() const override { return false; }
     void ShowPlayers() override;
     bool IsMapOver() const override;

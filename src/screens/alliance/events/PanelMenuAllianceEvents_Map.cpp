@@ -73,7 +73,7 @@ static const char* PrizeOf(const AllianceEventProgressionData& record, const Eve
     return SetRewards::Of(set, episode).All().empty() ? "k_BG_SET_OVER_NOTHING" : "k_BG_SET_OVER_INFO";
 }
 
-// Asks the service for the final result first.
+// Tells the player that the set of maps is over, after asking the service for the final result.
 void PanelMenuAllianceEvents::TellSetIsOver() {
     AskService(GetClanSavedData::Own(),
                {this, [this](auto&) {
@@ -88,7 +88,7 @@ void PanelMenuAllianceEvents::TellSetIsOver() {
                 }});
 }
 
-// Updates the members' places on the map. Once the player's set is over, says so and leaves the map.
+// Updates the members' places on the map. Once the set of maps is over, says so and leaves the map.
 Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
     constexpr int SecondsBetweenChecks = 3;
     for (int patience = 0;; co_await Seconds(1)) {

@@ -7,7 +7,7 @@ class QV_Clan;
 
 class PanelMenuAllianceRivalObject : public engine::UIView {
 public:
-    void ShowDuel(const EventData& event);  // hidden for other events
+    void ShowDuel(const EventData& event);  // hides itself if the event isn't a duel between alliances
     HANDLER(OnButton_Rival);
 
 protected:

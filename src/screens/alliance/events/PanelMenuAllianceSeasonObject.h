@@ -5,7 +5,8 @@
 class PanelMenuAllianceSeasonObject : public PanelMenuVersusSeasonObject {
 public:
     void UpdateStanding();
-    // As a lesson, the explanation is shorter, and can be closed only on its last page.
+    // Explains the alliance's seasons. As a lesson, the explanation is shorter, and can be closed only on its last
+    // page.
     static void Explain(bool isLesson);
 
     HANDLER(OnButton_Info) { Explain(false); }

@@ -154,7 +154,7 @@ void PanelMenuBattleGroupSelect::ShowBattleGroupSelect(Ptr<EventData> event) {
     Object().SetActive(true);
     labelEvent->SetText(eventData->league->name);
     RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer());
-    // A leader's plan is kept when other members change something, unless one of them has opened a new set.
+    // A leader's plan is kept when other members change something, unless one of them has opened a new set of maps.
     bool isPlanning = state == View::SELECT_BATTLEGROUP_MAP || state == View::SELECT_BATTLEGROUP_SUMMARY;
     const EventSetData* set = Sets().ActiveEventSet();
     if (isPlanning && set && !QV_SignedIn::IsMatched(set->openedBy, QV_SignedIn::userName))
@@ -186,7 +186,8 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     SetActive(panelEventSetHistory, view == View::BATTLEGROUP_HISTORY);
     objNoHistory->SetActive(view == View::BATTLEGROUP_HISTORY && Sets().Sets().empty());
     objHistoryInfo->SetActive(view == View::BATTLEGROUP_HISTORY);
-    // Going back from the history leads to the first page, and would drop the maps selected so far.
+    // The history opens only from the first page, because going back from it leads there, and would drop the maps that
+    // a leader has selected so far.
     buttonHistory->SetActive(view == FirstView());
     ShowStateTitle();
     ShowRole();
@@ -290,7 +291,8 @@ void PanelMenuBattleGroupSelect::ShowCosts() {
     gridCounts->Reposition(), gridCosts->Reposition();
 }
 
-// Shows the money that the alliance has for sets. While a leader chooses a map, shows how much this map may cost.
+// Shows the money that the alliance has for sets of maps. While a leader chooses a map, shows how much this map may
+// cost.
 void PanelMenuBattleGroupSelect::ShowTreasury() {
     bool isPlanning = state <= View::SELECT_BATTLEGROUP_SUMMARY && Sets().MayOpenSet();
     bool isForGroup = state == View::SELECT_BATTLEGROUP_MAP;
@@ -304,14 +306,16 @@ void PanelMenuBattleGroupSelect::ShowTreasury() {
         add(LeastCost(0), -1);
         add(AllianceEventProgressionData::GetGroupCost(int(selectedMaps.size()), 0), 1);
     }
-    // Other members may have spent some of the money.
+    // An amount can be below 0 if other members have just spent some of the money.
     for (Currency& money : held) money.Amount = std::max(money.Amount, 0.0f);
-    SetActive(labelTreasury, isPlanning && !held.empty());
+    const bool hasMoney = std::ranges::any_of(held, [](const Currency& money) { return money.Amount > 0; });
+    SetActive(labelTreasury, isPlanning && hasMoney);
     labelTreasury->SetText(Localize(isForGroup ? "k_BG_TREASURY_GROUP" : "k_BG_TREASURY", PriceText(held)));
     if (state == View::SELECT_BATTLEGROUP_COUNT) ShowCosts();
 }
 
-// The cheapest price of the plan with this map for the next group. The groups after that one get the easiest map.
+// The lowest price of the whole plan if the next battle group gets this map. The groups after it count with the easiest
+// map.
 std::vector<Currency> PanelMenuBattleGroupSelect::LeastCost(int map) const {
     std::vector<int> maps = selectedMaps;
     maps.push_back(map);

@@ -21,11 +21,11 @@ public:
                 SELECT_BATTLEGROUP_JOIN, BATTLEGROUP_HISTORY)
 
     void ShowBattleGroupSelect(Ptr<EventData> event);
-    void ForgetPlan();  // drops a half-made plan
+    void ForgetPlan();
     void Refresh();
     bool GoBack();          // returns false on the first page
     Event<int> OnEnterMap;  // the player goes to this map
-    Event<int> OnSpectate;  // the player wants to look at the group with this index
+    Event<int> OnSpectate;  // the player wants to look at the battle group with this index
 
     HANDLER(OnButton_1) { ChooseCount(1); }
     HANDLER(OnButton_2) { ChooseCount(2); }
@@ -45,7 +45,7 @@ private:
     WIDGET(UIGrid, gridCounts);
     WIDGET(UIGrid, gridCosts);
     WIDGETS(UIButton, buttonCounts);
-    WIDGETS(UILabel, labelCosts);  // the lowest price for each number of groups
+    WIDGETS(UILabel, labelCosts);  // the lowest price for each number of battle groups
     WIDGET(UILabel, labelTreasury);
     WIDGET(UILabel, labelEventSetNotStarted);
     WIDGET(UIScrollView, panelMapsSelect);
@@ -76,9 +76,11 @@ private:
     void ChooseMap(int map);
     std::size_t ShowMaps();  // returns the number of maps
     void ShowSummary();
-    // The name of the member who has opened a set or is just opening one, or of the money that is missing.
+    // Says who or what keeps a leader from opening a set of maps: the name of the member who has opened one or is just
+    // opening one, or of the money that is missing.
     std::string WhatHinders(eEventSetRefusal refusal) const;
-    std::int64_t SecondsLocked() const;  // how long another leader who is opening the set can still block it
+    // How long another leader, who is just opening a set of maps, can still keep the player from it.
+    std::int64_t SecondsLocked() const;
     const BattleGroupData* GroupFor(int strength) const;
     void ShowBattleGroups();
     void ShowHistory();

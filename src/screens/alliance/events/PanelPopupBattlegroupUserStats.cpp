@@ -50,7 +50,7 @@ void PanelPopupBattlegroupUserStats::Open(const Ptr<EventData>& event, int group
     popup.ShowGroup();
 }
 
-// After the end of the set, the popup keeps its last state.
+// After the end of the set of maps, the popup keeps its last state.
 void PanelPopupBattlegroupUserStats::ShowGroup() {
     const auto* record = AllianceEventProgressionData::Of(_event);
     const EventSetData* set = record ? record->ActiveEventSet() : nullptr;

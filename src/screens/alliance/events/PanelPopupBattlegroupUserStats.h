@@ -9,7 +9,7 @@ struct UserStats;
 class PanelMenuBattlegroupStatObject : public engine::UIView {
 public:
     void EnableTeam(const std::string& userName, const UserStats& stats);
-    // For example "3/15", or only the number if there is no limit.
+    // How many items were used, and the limit, for example "3/15". Without a limit, only the number.
     static std::string ItemsUsed(const EventSetItemsUsage::Used& items);
 
 protected:
@@ -24,7 +24,7 @@ protected:
 
 class PanelPopupBattlegroupUserStats : public PopUpBase {
 public:
-    static void Open(const Ptr<EventData>& event, int group);  // `group` is an index in the running set
+    static void Open(const Ptr<EventData>& event, int group);  // `group` is an index in the current set of maps
 
 protected:
     WIDGET(UILabel, title);

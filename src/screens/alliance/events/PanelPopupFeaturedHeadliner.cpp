@@ -65,5 +65,5 @@ void PanelPopupFeaturedHeadliner::PrepareEnablePanel(bool instant) {
 void PanelPopupFeaturedHeadliner::OnButton_Offer() {
     auto item = Sold(_offer);
     if (item) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(item, false, "");
-    else LoadOffer();  // the offer has just ended
+    else LoadOffer();  // the offer has just ended, so this hides its button
 }

@@ -51,7 +51,7 @@ PanelPopupNodePlayers* PanelPopupNodePlayers::Open(const Players& players, const
 
 void PanelPopupNodePlayers::Show() {
     std::vector<CoopPlayerStats> players = _players();
-    if (players.empty()) return;  // the map is over, but the last list stays visible
+    if (players.empty()) return;  // the map is over, but the popup keeps its latest list
     ShowTiles(_rows, *gridPlayers, players.size(), [&](auto& row, std::size_t i) {
         const CoopPlayerStats& player = players[i];
         row.EnablePlayer(
@@ -68,7 +68,8 @@ Routine PanelPopupNodePlayers::DelayedFollow() {
     }
 }
 
-// Players who fight together in an event don't always share a chat room, so the chat asks each of them for an answer.
+// Players who fight together in an event don't always share a chat room, so the chat asks each of them whether they are
+// online.
 void PanelPopupNodePlayers::SeeWhoIsHere() const {
     QV_AsyncChat::TellOthers([this](QV_ChatHandler& chat) {
         for (const CoopPlayerStats& player : _players())
@@ -86,7 +87,7 @@ void PanelPopupNodePlayers::OpenForPlace(const Players& players, const FindUser&
 
 void PanelPopupNodePlayers::OpenForMembers(const Players& players, bool onlyGiants) {
     auto find = [clan = QV_SignedIn::Clan()](const std::string& name) mutable {
-        // The player may have just left the alliance.
+        // Keeps the last known alliance, because the player may have just left it.
         if (Ptr<QV_Clan> now = QV_SignedIn::Clan()) clan = now;
         return clan ? clan->Recall(name) : nullptr;
     };

@@ -27,11 +27,12 @@ class PanelPopupNodePlayers : public PopUpBase {
 public:
     using Players = std::function<std::vector<CoopPlayerStats>()>;
     using FindUser = std::function<Ptr<QV_User>(const std::string& userName)>;
-    // Shows each player's damage as a share of the opponents' health, because giants are as strong as the player who
-    // fights them.
+    // Shows each player's damage as a share of the opponents' health. The numbers themselves couldn't be compared,
+    // because giants are as strong as the player who fights them.
     static void OpenForGroup(const Players& players, const FindUser& find);
     static void OpenForPlace(const Players& players, const FindUser& find);
-    // With `onlyGiants`, the members share only the giants of the map, and otherwise all opponents.
+    // With `onlyGiants`, the members fight together only against the giants of the map, and otherwise against all
+    // opponents.
     static void OpenForMembers(const Players& players, bool onlyGiants);
 
 protected:

@@ -66,7 +66,7 @@ void DonationAmountObject::Set(int value) {
     OnChanged();
 }
 
-// The slider uses round steps, and the buttons smaller ones.
+// Changes the amount by its smallest step, when a button is pressed. The slider uses larger, round steps.
 void DonationAmountObject::Press(int way) {
     if (!std::exchange(_wasHeld, false)) Set(_value + way * _least);
 }
@@ -125,7 +125,7 @@ void PanelPopupAllianceDonate::OnButton_Donate() {
 
 void PanelPopupAllianceDonate::Thank(AllianceParcels::Outcome outcome, const Currency& given) {
     PanelConnectingEvents::OnHideConnectEvent();
-    // The player may no longer be a member.
+    // The money may have been refused because the player is no longer a member, so the members are loaded again.
     if (outcome == AllianceParcels::Refused) AskService(GetClanMembers{QV_SignedIn::ClanId()});
     const char* key = outcome == AllianceParcels::Arrived   ? "k_TREASURY_THANKS"
                       : outcome == AllianceParcels::Refused ? "k_TREASURY_REFUSED"

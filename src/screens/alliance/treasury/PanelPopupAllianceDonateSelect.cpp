@@ -71,7 +71,7 @@ static std::string GiftsLeft() {
 
 void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     _user = user;
-    enterSaysYes = !user;  // asking for an item costs nothing
+    enterSaysYes = !user;  // the Enter key may confirm a request at once, because asking for an item costs nothing
     labelTitle->SetText(user ? Localize("k_GIFT_FOR", MachineSign::Name(*user)) : Localize("k_GIFT_ASK_TITLE"));
     labelLeft->SetText(user ? GiftsLeft() : Localize(_asksFriends ? "k_FRIENDS_WISH_INFO" : "k_GIFT_ASK_INFO"));
     labelSend->SetText(Localize(user ? "k_GIFT_SEND" : "k_GIFT_ASK"));

@@ -29,7 +29,7 @@ private:
     bool _canSelect = false;
 };
 
-// A group of items that need a certain progress, such as a player level. Its heading says so.
+// A group of items that need a certain progress, such as a player level. The group's heading names it.
 class PanelPopupAllianceDonateSelectGroupObject : public engine::UIView {
 public:
     void EnableObject(const ItemRequestData& group);
@@ -43,7 +43,7 @@ protected:
 // The player chooses a gift for another player, or an item to ask the alliance or friends for.
 class PanelPopupAllianceDonateSelect : public PopUpBase {
 public:
-    static void Open(Ptr<QV_User> user);  // null: the player asks the alliance for an item
+    static void Open(Ptr<QV_User> user);  // `user` gets the gift; null: the player asks the alliance for an item
     static void AskFriends() { Open(nullptr, true); }
     HANDLER(OnButton_Donate);
 

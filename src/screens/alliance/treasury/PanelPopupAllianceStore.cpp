@@ -46,7 +46,7 @@ void PanelPopupAllianceStore::Open() {
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(&popup, &PanelPopupAllianceStore::Ask);
 }
 
-// The store room is part of the treasury, so the other members' games load the treasury again.
+// Makes the other members' games load the treasury again, because the store room is part of it.
 static void TellOthers() {
     QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendClanWalletRefresh(); });
 }
@@ -155,8 +155,8 @@ void PanelPopupAllianceStore::GiveTo(const std::string& userName) {
                           if (now && QV_AsyncChat::IsConnected())
                               QV_AsyncChat::Instance->ChatHandler()->SendItemsRefresh(userName);
                           if (now) TellOfGift(AllianceParcels::Arrived), TellOthers();
-                          else if (!now.IsLost())  // another leader may have given the last one away
-                              TellWhyNot(true);
+                          // Refused: another leader may have given the last one of these items away.
+                          else if (!now.IsLost()) TellWhyNot(true);
                           Ask();
                       }});
 }

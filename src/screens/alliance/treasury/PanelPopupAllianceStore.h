@@ -24,7 +24,7 @@ public:
     static void Open();
     HANDLER(OnButton_PutIn);
     HANDLER(OnButton_Give);
-    bool EscapeKeyHandler() override;  // first goes back from the members to the items
+    bool EscapeKeyHandler() override;  // the back key first leads from the list of members to the items
 
 private:
     WIDGET(UILabel, labelInfo);

@@ -56,7 +56,8 @@ void PanelPopupMultiplierObject::OnButton_Select() {
     AllianceBoostManager::Instance->TryUseBoostItem(_item, &PanelPopupMultiplierObject::OnUsed);
 }
 
-// If no popup opens, the list shows the result: the multiplier is active now, or has run out.
+// Tells the player if a multiplier couldn't be started. If no popup opens, the list shows the result: the multiplier is
+// active now, or has run out.
 void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
     PanelConnectingEvents::OnHideConnectEvent();
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();

@@ -122,13 +122,14 @@ void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& wa
 Routine PanelMenuAllianceWarEventObject::DelayedUpdateEvent() {
     for (;; co_await Seconds(0.5f)) {
         const AllianceWarManager& war = *AllianceWarManager::Instance;
-        // An alliance that takes no part in this war waits for the next one.
+        // For an alliance that takes no part in this war, shows the time until the next one.
         eAllianceWarStates phase = SituationOf(war) == "OUT" ? RESULT : war.WarStatus();
         std::int64_t left = war.WarProgressionData().EndOf(phase) - GameClock::Seconds();
         // The war ends with its battle. In the hours after that, only the result is shown.
         std::int64_t whole = war.WarProgressionData().war_end_ts - GameClock::Seconds();
         labelWarTimer->SetText(whole > 0 ? Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(whole)) : "");
-        if (phase == BATTLE && war.MapData.IsAllTaken()) phase = BYE_CONDITION;  // there is nothing left to attack
+        // Nothing is left to attack, so the time gets another text.
+        if (phase == BATTLE && war.MapData.IsAllTaken()) phase = BYE_CONDITION;
         labelTimer->SetText(
             left > 0 ? Localize("k_WAR_TIME_" + std::string(NameOf(phase)), QVAsyncTimer::FormattedTime(left)) : "");
     }

@@ -15,7 +15,7 @@ protected:
     WIDGET(UILabel, labelPhase);
 };
 
-// The card of a war: both alliances, the phase, the score, and what the player can do now.
+// Shows a war: both alliances, the phase, the score, and what the player can do now.
 class PanelMenuAllianceWarEventObject : public engine::UIView {
 public:
     void EnableWarObject();

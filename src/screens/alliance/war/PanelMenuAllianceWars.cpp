@@ -185,7 +185,7 @@ void PanelMenuAllianceWars::GoOn() {
 }
 
 // Tells a player who is still placing defenders that the attack has begun. If there are changes to save, `WarPlacement`
-// says so instead.
+// tells the player instead.
 void PanelMenuAllianceWars::TellIfAttackBegins() const {
     using enum eAllianceWarUIState;
     const bool isSettingUp = State() == DEFENSE_TEAM || (State() == SELECT_NODE && !isRivalsMap);
@@ -235,7 +235,8 @@ void PanelMenuAllianceWars::LoadHistory() {
     scrollHistory->UpdatePosition();
 }
 
-// When the battle is over, or the whole map of the rival is captured, no further milestones can be reached.
+// The prizes for reaching certain numbers of points. When the battle is over, or the whole map of the rival is
+// captured, the remaining ones are out of reach, and are shown without progress.
 static EventPrizes Milestones(const EventData& event) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     EventPrizes milestones = EventPrizeList::OfMilestones(event);
@@ -245,7 +246,7 @@ static EventPrizes Milestones(const EventData& event) {
     return milestones;
 }
 
-// Empty until the war has ended.
+// The player's place in the ranking. Empty until the war has ended.
 static std::string PlaceAtEnd(const EventData& event) {
     if (event.Status() != QV_LeagueStatus::Completed) return "";
     return " · " +
@@ -261,7 +262,7 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
                     .note = Localize("k_WAR_PRIZE_LOST"),
                     .items = AllianceWarManager::Instance->Rewards(false)};
     std::string points = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::floor(std::max(0.0, event->Score()))));
-    std::string reached =  // in words, because two numbers would look like points
+    std::string reached =  // how many milestones are reached: in words, because two numbers would look like points
         Localize("k_MILESTONES_REACHED", event->progressRewardIndex + 1, event->progressRewards().size());
     return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
             {Localize("k_MILESTONES"), points + " · " + reached, Milestones(*event)},

@@ -56,7 +56,8 @@ private:
     void Withdraw();
     void EditDefense(int slot);
 
-    static int& FoughtNode();  // index on the rival's map; below 0: no fight to report
+    // Index of the map node where the player fought last, on the rival's map; below 0: no fight to report.
+    static int& FoughtNode();
     bool HasWon() const;
     void ShowNodes();
     void HideNodes();

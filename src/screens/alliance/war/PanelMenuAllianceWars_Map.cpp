@@ -41,7 +41,8 @@ void PanelMenuAllianceWars::ShowNodes() {
     WarMapData& map = isRivalsMap ? War().MapData : War().DefenseMap;
     map.GoToOpenPlace();
     int node = progress ? FoughtNode() : map.m_currentNodeIndex;
-    if (isRivalsMap && !progress) War().ReleaseFightLock();  // the player hasn't started the fight, or has lost it
+    // Lets others fight at the node, because the player hasn't started the fight there, or has lost it.
+    if (isRivalsMap && !progress) War().ReleaseFightLock();
     panelNodes->SetGate({this, &PanelMenuAllianceWars::AskForNode});
     panelNodes->EnableNodeSelect(map.Mode(), map.episodeData, {0, 0, 0, node}, progress,
                                  {this, &PanelMenuAllianceWars::OnNodeSelect});
@@ -57,7 +58,7 @@ void PanelMenuAllianceWars::HideNodes() {
     objScore->SetActive(false);
 }
 
-// Each attack that has failed lowers the points for capturing a map node.
+// The points for capturing a map node. Each attack on it that has failed lowers them.
 static std::string WhatItBrings(const WarPlace& place, bool helpsOthers) {
     const int attempt = place.Attempts + 1;
     std::string points = std::to_string(AllianceWarScoreInfo::Instance().PointsFor(attempt));
@@ -65,7 +66,8 @@ static std::string WhatItBrings(const WarPlace& place, bool helpsOthers) {
     return Localize(helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS", points);
 }
 
-// Shows at each map node who has captured it or is fighting there, or else how many points the node would bring.
+// Shows at each map node who has captured it or is fighting there. At the other nodes that can be attacked, shows how
+// many points they would bring.
 void PanelMenuAllianceWars::ShowFighters() {
     const std::vector<WarPlace>& places = War().MapData.Places;
     for (int i = 0; i < int(places.size()); ++i) {

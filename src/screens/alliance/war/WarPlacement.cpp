@@ -61,7 +61,8 @@ void WarPlacement::Pick(int node, int slot) {
     _map->MarkPlacement(node, slot);
 }
 
-// Robots that stand on the map already can be chosen, too, and are moved.
+// Chooses one of the player's robots, which then moves to the next map node that the player presses. It may already
+// stand on the map.
 void WarPlacement::OnSelectTeam(int slot) {
     if (!CurrentWar().HasEditLock()) return GetEditAccessLock(-1, slot);
     Pick(-1, slot == teamObjectIndexForPlacement ? -1 : slot);
@@ -99,7 +100,8 @@ void WarPlacement::OnSelectPlacementNode(int node) {
     ShowMembers();
 }
 
-// The text stays until the answer comes, at least 3 and at most 10 seconds.
+// Tells the player that the game is asking for the right to edit the map. The text stays until the answer comes, at
+// least 3 and at most 10 seconds.
 void WarPlacement::TellThatHeWaits() {
     constexpr float Longest = 10, Least = 3;
     isWaiting = true;
@@ -137,7 +139,8 @@ Routine WarPlacement::DelayedUpdateEditTimeRemaining() {
     for (;; co_await Seconds(0.5f)) {
         bool isEditing = CurrentWar().HasEditLock();
         if (isEditing) isUnsaved = CurrentWar().HasMovedDefenders();
-        else if (std::exchange(isUnsaved, false))  // the lock ended before the changes were saved
+        // The player's right to edit the map ended before the changes were saved.
+        else if (std::exchange(isUnsaved, false))
             PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOST"), 4);
         ShowButton(isEditing ? "k_WAR_EDIT_SAVE" : isWaiting ? "k_WAR_EDIT_WAIT" : "k_WAR_EDIT");
         labelEditTimeRemaining->SetText(isEditing ? QVAsyncTimer::FormattedTime(CurrentWar().EditTimeRemaining()) : "");

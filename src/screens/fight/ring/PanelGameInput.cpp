@@ -123,8 +123,8 @@ void PanelGameInput::Update() {
     if (isBoxing) widgetBlows->SetAlpha(isHelpless && !robot->IsFree() ? Dim : 1);
     if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
     bool isHeld = heldSince_ >= 0, wasHeld = std::exchange(wasHeld_, isHeld);
-    // Reports a blow that is held here, and its end. Otherwise it reports nothing, because RingHands may hold a blow,
-    // too.
+    // While the player holds a press that may become a charge, the robot draws its arm back. At other times its arm is
+    // left alone, because an automatic player (`RingHands`) may draw it back, too.
     if (isBoxing && (isHeld || wasHeld)) robot->DrawBack(isHeld);
     if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);
 }
@@ -181,7 +181,7 @@ bool PanelGameInput::PlaysGame(int key, bool down) {
     }
     if (!down) return false;
     if (const Direction* one = DirectionOf(key)) return Steer(one->way, true), true;
-    // Only these keys count as a tap, because an attack key may be pressed too late for the attack that was meant.
+    // Only these keys count as a tap. An attack key may still be meant for an attack, and pressed too late for it.
     if (Key(key) == Key::Space || Key(key) == Key::PadSouth)
         exchange.Tap(), steadyTaps_.Begin(PlayerControls::Chosen(Key(key)));
     return true;

@@ -31,7 +31,7 @@ private:
     bool IsHeld() const;
     void Steer(ANALOG_STATE direction, bool down);
 
-    double heldSince_ = -1;  // time of a press that becomes a charge if it is held
+    double heldSince_ = -1;  // time of a press that becomes a charge if it is held; -1: none
     bool wasHeld_ = false;
     glm::vec2 swiped_{0, 0};
     bool hasSwiped_ = false;
@@ -39,7 +39,7 @@ private:
     int guards_ = None;  // the finger that holds the guard; another finger can attack meanwhile
     ANALOG_STATE stick_{};
     SteadyTaps steadyTaps_;
-    SceneTaps taps_;            // for the key that plays the best card
-    SceneTaps arrows_;          // for the direction keys
-    SceneTaps hammered_{0.25};  // for taps right after a special move
+    SceneTaps taps_;            // filters out late taps on the key that plays the best card
+    SceneTaps arrows_;          // filters out late presses of the direction keys
+    SceneTaps hammered_{0.25};  // filters out taps right after a special move
 };

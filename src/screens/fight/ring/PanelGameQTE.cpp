@@ -64,8 +64,8 @@ private:
     int gone_ = 0, missed_ = 0;  // how many arrows have left the row, and how many the player has missed
     bool hasFailed_ = false;
     ANALOG_STATE leader_{}, leaving_{}, shownKey_{};
-    float lag_ = 0;       // how far the row is behind: 1 when an arrow has just left
-    float timeLeft_ = 0;  // time that was left in the last row; the bar moves from there to the time of the new row
+    float lag_ = 0;       // falls from 1 to 0 after an arrow has left, while the row moves up
+    float timeLeft_ = 0;  // time that was left in the previous row; the bar moves from there to the time of the new row
 };
 
 // A ring that shrinks towards a target ring.
@@ -85,7 +85,7 @@ private:
     void Flash(const QTECircle& circle);
 
     int taps_ = 0, hits_ = 0;
-    float flash_ = 0;  // remaining light of the last tap, from 1 to 0
+    float flash_ = 0;  // brightness of the flash after a tap, falling from 1 to 0
 };
 
 class PanelGameQTETap : public PanelGameQTEObject {
@@ -126,7 +126,8 @@ using Type = QTEGame::EventType;
 namespace {
 
 const Color Right{0.35f, 0.95f, 0.5f}, Good{1, 0.86f, 0.3f}, Wrong{1, 0.35f, 0.3f};
-// Half the thickness of the shrinking ring, as a share of its radius; a ring that touches its target counts as met.
+// Half the thickness of the shrinking ring, as a share of its radius. A tap counts as soon as this ring touches its
+// target.
 constexpr float HalfLine = 0.038f;
 constexpr float Shakes = 14, ShakesASecond = 55, FlashSeconds = 0.35f;  // `Shakes` is in units of the screen
 
@@ -241,7 +242,7 @@ void PanelGameQTEMatch::Follow(const QTEMatch& match) {
     keyCap->transform().SetLocalPosition({KEY_AT + (IsLeaving() ? 0 : Slide() * MATCH_WIDTH), 0, 0});
 }
 
-// The text that says why this ring can't be met any more, or null.
+// The text that says that the player is too early or too late for this ring, or null.
 static const char* FaultOf(const QTECircle& circle) {
     if (circle.IsDone() || circle.IsResting()) return nullptr;
     if (circle.IsPast()) return "k_RING_LATE";
@@ -257,8 +258,8 @@ static std::string WhatToDo(const QTECircle& circle) {
     return Localize(isClimbing ? "k_RING_KICK" : "k_RING_TWIST", PercentOf(other));
 }
 
-// How many rings the player has met, for example "x2", and on a ladder of how many. Empty if nothing is met yet, or if
-// one ring is enough because the opponent has no health left.
+// How many rings the player has tapped in time, for example "x2", and on a ladder of how many. Empty if there are none
+// yet, or if one ring is enough because the opponent has no health left.
 static std::string CountOf(const QTECircle& circle) {
     bool isClimbing = circle.type == Type::LADDER_OFFENSE;
     if (!circle.Hits() || (isClimbing && RingMatch::Current()->Opponent().IsBeaten())) return "";

@@ -26,7 +26,7 @@ constexpr float Slow = 0.1f;
 constexpr float Dazed = 3;  // seconds for which the opponent can't act
 constexpr double Glance = 0.4, ReadingTime = 1, LongestTime = 12, Pause = 5;  // in seconds of real time
 
-// Whether the opponent has no health left, in a match with a goal.
+// Whether the opponent has no health left, in a match that the player must then end by a certain move.
 bool IsDeciding(const RingMatch& match) { return match.Kind().goal && match.Opponent().IsBeaten(); }
 
 struct Lesson {
@@ -104,7 +104,8 @@ void PanelGameRingLesson::Update() {
         if (!IsKnown(lesson.text) && lesson.isDue(*match)) return Teach(int(&lesson - lessons), *match);
 }
 
-// Starts a lesson. If it asks for a card that isn't an answer, the opponent drops its guard and can't act for a while.
+// Starts a lesson. If it asks for a card while no robot is held, the opponent drops its guard and can't act for a
+// while.
 void PanelGameRingLesson::Teach(int index, RingMatch& match) {
     const Lesson& lesson = lessons[index];
     lesson_ = index;
@@ -128,8 +129,8 @@ void PanelGameRingLesson::Open(RingMatch& match) {
     match.Ask(eButton::MAX);
 }
 
-// Whether the player has done what the lesson asks for. The rules stay for a moment, even if the player is still
-// hammering keys from before.
+// Whether the player has done what the lesson asks for. The text about the rules stays for a moment, even if the player
+// is pressing keys when it appears.
 bool PanelGameRingLesson::IsDone(const RingMatch& match) const {
     if (lesson_ != Rules) return !match.Lesson().IsAsking();
     auto isPressed = [](Key usual) { return Input::WasPressed(PlayerControls::Chosen(usual)); };

@@ -25,7 +25,8 @@ private:
 
     bool isOpen_ = false;
     int lesson_ = None;
-    // No lesson, and the first text about the rules; other numbers are an index into `lessons`.
+    // Special values of `lesson_`: no lesson, and the first text, which explains the rules. Other values are an index
+    // into `lessons`.
     static constexpr int None = -2, Rules = -1;
     double since_ = 0;
 };

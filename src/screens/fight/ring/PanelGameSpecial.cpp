@@ -25,7 +25,8 @@ constexpr const char* Icons[] = {"SpecialStrike", "SpecialSmash", "SpecialAerial
 constexpr float Lit = 1, Unsure = 0.7f, Dimmed = 0.25f;
 const Color Calls{1, 0.8f, 0.2f}, Warns{1, 0.42f, 0.36f};
 
-// The icon of a card. In matches that are decided by holds, cards that hold have another one than cards that strike.
+// The icon of a card. In matches that are decided by holds, cards that hold have a different icon from cards that
+// strike.
 const char* IconOf(const Card& card, std::size_t tier) {
     if (card.IsDecider()) return "SpecialThrow";
     if (!RingMatch::Current()->Kind().hasSubmissions) return Icons[tier];
@@ -86,7 +87,7 @@ bool HasAnswer(const RingExchange& exchange) { return exchange.HasAnswer(*exchan
 const char* WordOfHeld(const RingExchange& exchange) {
     if (exchange.Window() > 0) return "k_RING_ANSWER";
     if (!exchange.HasWayOut()) return "k_REVERSE_BLOCKED";
-    // In matches with a clock, energy is lost all the time, so having too little isn't the player's mistake.
+    // In matches with a clock, energy is lost all the time. So the text doesn't blame the player for having too little.
     bool runsDry = RingMatch::Current()->Kind().clock;
     if (!HasAnswer(exchange)) return runsDry ? "k_RING_CAUGHT" : "k_RING_EMPTY";
     if (exchange.IsTooEarly()) return "k_RING_EARLY";
