@@ -194,7 +194,7 @@ TEST(Items, GearThatThePlayerHasEnoughOfIsReplacedByShardsInPrizes) {
     auto check = [&](auto replace, int cash) {
         std::vector<RewardItem> prize{gold, full, other, full};
         replace(prize);
-        const RewardItem shards{I::GACHA_SHARDS, Number(GachaType::STAR4_SHARDS), -1, cash / 20};
+        const RewardItem shards{I::GACHA_SHARDS, Number(GachaType::STAR4_SHARDS), -1, cash / 30};
         ASSERT_EQ(prize.size(), 3u);
         EXPECT_EQ(prize[0].Pack() + prize[1].Pack() + prize[2].Pack(), gold.Pack() + shards.Pack() + other.Pack());
     };

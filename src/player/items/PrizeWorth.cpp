@@ -188,9 +188,9 @@ static bool IsSpare(const RewardItem& item) {
     return !held.Fits(thing) || (!held.Fits(thing, half) && !MaterialNeed::Of(ItemInfo(item)).robot);
 }
 
-// Shards that replace an item worth so much cash. A whole case of 6,000 shards replaces 120,000.
+// Shards that replace an item worth so much cash. A whole case of 6,000 shards replaces 180,000.
 static RewardItem ShardsFor(const RewardItem& item, double worth) {
-    constexpr int PriceOfShard = 20, Fewest = 50;
+    constexpr int PriceOfShard = 30, Fewest = 50;
     const int shards = std::max(Fewest, int(worth / PriceOfShard));
     return {eItemCategory::GACHA_SHARDS, Number(GachaType::STAR4_SHARDS), -1, shards, item.m_probability};
 }

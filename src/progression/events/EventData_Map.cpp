@@ -8,10 +8,12 @@
 #include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
 
-// The least worth of a prize grows by a third with each difficulty, and a harder one never gives less money. The maps
-// of an alliance's battle groups are for different levels, and the alliance plays several of them a day. So their least
-// worth is the same, and the prizes don't grow with the player's level.
-static void RaisePrizes(EpisodeData& map, bool isOfGroups) {
+// A harder difficulty never gives less money than an easier one. In events that aren't for alliances, the least worth
+// of a prize also grows by a third with each difficulty. The maps of an alliance's battle groups are for different
+// levels, so their prizes don't grow with the player's level. The alliance plays several of them a day.
+static void RaisePrizes(EpisodeData& map, const EventData& event) {
+    const bool isOfGroups = event.IsAllianceEventSet();
+    const double more = event.mode == eGameMode::ALLIANCE_EVENT ? 0 : 1 / 3.0;
     const EpisodeDifficulty* easier = nullptr;
     double growth = 1;
     for (EpisodeDifficulty& difficulty : map.m_difficulty) {
@@ -24,7 +26,7 @@ static void RaisePrizes(EpisodeData& map, bool isOfGroups) {
         raise(&EpisodeDifficulty::m_difficultyReward, PrizeMinutes::OfSession, !isOfGroups);
         raise(&EpisodeDifficulty::m_completionReward, PrizeMinutes::Small, !isOfGroups);
         raise(&EpisodeDifficulty::m_percentageCompletionReward, PrizeMinutes::Small, false);
-        easier = &difficulty, growth += isOfGroups ? 0 : 1 / 3.0;
+        easier = &difficulty, growth += more;
     }
 }
 
@@ -40,7 +42,7 @@ Ptr<EpisodeData> ReadMapOf(const EventData& event) {
         if (!read) return Log::Error("Events", "the map of {}: {}", event.LeagueID(), read.Error()), nullptr;
         map->Init();
     }
-    if (map) RaisePrizes(*map, event.IsAllianceEventSet());
+    if (map) RaisePrizes(*map, event);
     if (map && !event.nodeLinkData.empty()) {
         map->m_nodeLinkData = event.nodeLinkData;
         if (map->LoadNodeLinkData()) map->m_IsBranchNode = true;
