@@ -8,6 +8,7 @@
 #include "core/MoveTypes.h"
 #include "engine/base/Files.h"
 #include "engine/render/Mesh.h"
+#include "fight/body/ArmRoom.h"
 #include "fight/body/FloatingParts.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
@@ -119,6 +120,27 @@ TEST(RobotBody, FightsWithItsFaceToTheCamera) {
                 EXPECT_GT(body->Joint(RobotSkeleton::Head)->transform.Forward().x, 0.25f)
                     << robot->m_prefabName << " in " << clip << " at " << seconds;
             }
+    }
+}
+
+// Some heads sit so low that the shoulder of the nearer arm would hide them while it strikes.
+TEST(RobotBody, AStrikingShoulderLeavesTheFaceVisible) {
+    const glm::vec3 toCamera = glm::normalize(glm::vec3(1, 0.05f, 0));
+    for (auto [name, clip, seconds] : {std::tuple("tavro", "RightPunch_action", 0.28f),
+                                       {"dioscur", "RightHook_action", 0.22f},
+                                       {"krillo", "RightHook_action", 0.22f}}) {
+        auto* body = SceneObject::New("Robot")->Add<RobotBody>(name);
+        BodiesSeen seen(*body, nullptr, 0.04f);
+        auto face = [&](const Pose& pose) {
+            body->SetPose(pose);
+            seen.Refresh();
+            return seen.From(seen.Around(toCamera, 40, 1, {0.9f, 0.9f})).face[0];
+        };
+        Pose pose = RobotMotion::At(clip, seconds, 0, body->Look(), false);
+        RobotMotion::FaceOut(pose);
+        const float before = face(pose);
+        ArmRoom::LowerShoulder(pose, body->Look(), toCamera, {0, 1});
+        EXPECT_GT(face(pose), before + 0.15f) << name << " in " << clip;
     }
 }
 
