@@ -41,6 +41,7 @@ public:
     };
     void Hold(const LastBlow& blow);
     bool IsInLastBlow() const;
+    bool IsInHold() const;  // of a ring fight, on either side
     // Shows how the robot will stand so many seconds later in its clip. 0 shows the robot as it stands now.
     void ShowAhead(float seconds);
     glm::vec3 Contact() const { return fists_.Contact(); }

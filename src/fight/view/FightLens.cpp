@@ -69,7 +69,8 @@ void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shap
     // From the side, robots that are far apart would be small. So the camera then looks past the player's robot at the
     // opponent, and also when the player's robot kneels or lies.
     const float gap = glm::distance(robots[0]->transform().Position(), robots[1]->transform().Position());
-    const float past = std::max(glm::smoothstep(1.4f, 3.2f, gap), Sunk(*robots[0]));
+    const float sunk = robots[0]->IsInHold() ? 0 : Sunk(*robots[0]);
+    const float past = std::max(glm::smoothstep(1.4f, 3.2f, gap), sunk);
     past_ = isThere_ ? glm::mix(past_, past, share(2.5f)) : past;
     const float turned = swing * std::sin(float(std::fmod(Time::Now(), 10000)) * 0.3f);
     const float around = glm::radians(glm::mix(turned, over, past_));
