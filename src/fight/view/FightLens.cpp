@@ -82,7 +82,8 @@ void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shap
     const glm::vec3 wanted = Nearest(robots, middle, axes, shape);
     if (!std::exchange(isThere_, true)) from_ = wanted;
     // Moves back quickly if a robot would leave the picture, and comes closer again slowly.
-    from_ = glm::mix(from_, wanted, glm::vec3(share(8), share(8), share(wanted.z > from_.z ? 10 : 2)));
+    from_ = glm::mix(from_, wanted,
+                     glm::vec3(share(8), share(wanted.y > from_.y ? 14 : 8), share(wanted.z > from_.z ? 10 : 2)));
     eye = middle + axes * (from_ * glm::vec3(1, 1, -1));
     eye.y = std::max(eye.y, lowest);
     turn = glm::quat_cast(axes);
