@@ -62,8 +62,8 @@ private:
     void AddLowerArms();
     void Follow(MoveSetScriptZELT& moves);
     bool MustFaceCamera(std::string_view clip) const;
-    Pose PoseAt(std::string_view clip, float seconds, float length = 0) const;
     glm::vec2 Striking(const AnimationController& fighter, std::string_view clip, float seconds) const;
+    Pose PoseAt(std::string_view clip, float seconds, float length = 0) const;
     void MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip);
     void Strike(Pose& pose, AnimationController& fighter, const ClipRecord& clip);
     void KeepFistOnOpponent();

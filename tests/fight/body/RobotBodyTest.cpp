@@ -284,6 +284,26 @@ TEST(RobotBody, HasNoFloatingParts) {
                                          part.at.x, part.at.y, part.at.z, part.loose ? ", loose" : "");
 }
 
+// A camera may have to leave more room at one edge, for texts.
+TEST(RobotBody, ACameraKeepsAllPointsInTheFreePartOfThePicture) {
+    constexpr float shape = 16.0f / 9, view = 0.4f;
+    constexpr FightLens::Edges::Free free{0.8f, 0.84f, 0.5f};
+    const std::vector<glm::vec3> points{{-1, 0.4f, 0}, {2, 1, 0.5f}, {0.3f, 4, 1}, {0.5f, 3, -0.6f}};
+    FightLens::Edges edges(view, shape, free);
+    for (glm::vec3 point : points) edges.Widen(point, 0), edges.Raise(point), edges.Lower(point);
+    const glm::vec3 eye = edges.Nearest() * glm::vec3(1, 1, -1);
+    float nearest = 0;
+    for (glm::vec3 point : points) {
+        const glm::vec3 way = point - eye;
+        const glm::vec2 at = glm::vec2(way) / (way.z * view * glm::vec2(shape, 1));
+        EXPECT_LE(std::abs(at.x), free.beside + 0.001f);
+        EXPECT_LE(at.y, free.above + 0.001f);
+        EXPECT_GE(at.y, -free.below - 0.001f);
+        nearest = std::max(nearest, at.y / free.above);
+    }
+    EXPECT_GT(nearest, 0.99f) << "the camera is as near as it can be";
+}
+
 // The robots stand below the health bars and between the words at the sides, and aren't small.
 TEST(RobotBody, TwoWaitingRobotsFillThePicture) {
     constexpr float shape = 16.0f / 9;
