@@ -430,7 +430,7 @@ void PanelGameNotification::KeepOffHeads(const Side& side, float farthest) {
 }
 
 void PanelGameNotification::LateUpdate() {
-    constexpr float Speed = 1500;  // units of the screen in a second
+    constexpr float Speed = 5000;  // units of the screen in a second
     for (const Side* side : {&player, &opponent}) KeepOffHeads(*side, Speed * Time::UnscaledDelta());
 }
 
