@@ -179,6 +179,18 @@ void ArenaStage::TakeBelt() {
         if (part->Object().name.find("_belt") != std::string::npos) part->Object().SetActive(false);
 }
 
+std::optional<glm::vec3> ArenaStage::TopOfBelt() const {
+    std::optional<glm::vec3> top;
+    if (!furniture_) return top;
+    for (auto* part : furniture_->GetAllInChildren<engine::MeshRenderer>()) {
+        if (part->Object().name.find("_belt") == std::string::npos) continue;
+        const glm::vec3 low = part->mesh->Low(), high = part->mesh->High();
+        const glm::vec3 there = part->transform().ToWorld({(low.x + high.x) / 2, high.y, (low.z + high.z) / 2});
+        if (!top || there.y > top->y) top = there;
+    }
+    return top;
+}
+
 ArenaStage::~ArenaStage() {
     if (current == this) current = before_.Get();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,8 +24,9 @@ public:
 
     explicit ArenaStage(const std::string& arena);
     ~ArenaStage() override;
-    void Furnish(const std::string& file);  // adds the objects in this file, which come down from above
-    void TakeBelt();                        // hides the belt that hangs above the ring
+    void Furnish(const std::string& file);       // adds the objects in this file, which come down from above
+    void TakeBelt();                             // hides the belt that hangs above the ring
+    std::optional<glm::vec3> TopOfBelt() const;  // none if no belt hangs above the ring
 
     // Makes the crowd more excited, by 0 to 1. It calms down by itself.
     void Excite(float amount);

@@ -79,27 +79,58 @@ glm::vec3 WayOffFace(const Ball& ball, const Ball& face, glm::vec3 toCamera) {
     return way * (std::max(std::sqrt(room * room - aside) - along, 0.0f) * glm::smoothstep(-Nearer, Nearer, before));
 }
 
+Ball FaceOf(const ArmJoints& joints, const RobotLook& look) {
+    const RobotLook::Bulk& head = look.BulkOf(S::Head);
+    return {joints.places[S::Head] + joints.turns[S::Head] * head.middle,
+            std::max(std::min(head.half.y, head.half.z), 0.065f * look.height)};
+}
+
 }  // namespace
 
-void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera) {
-    const RobotLook::Bulk& head = look.BulkOf(S::Head);
+void ArmRoom::LowerShoulder(Pose& pose, const RobotLook& look, glm::vec3 toCamera, glm::vec2 strikes) {
+    // In degrees; how far the arm must be in the way for that, as a share of the height; the elbow's lowest angle.
+    constexpr float Most = 16, Fully = 0.08f, Lowest = 10;
+    if (strikes == glm::vec2(0)) return;
+    const ArmJoints joints(pose, look.skeleton);
+    const Ball face = FaceOf(joints, look);
+    glm::vec3 limbs = pose.Get(Pose::Limbs);
+    float lean = 0;
+    for (int arm : {S::LUpperArm, S::RUpperArm}) {
+        const glm::vec3 shoulder = joints.places[arm], elbow = joints.places[arm + 1], wrist = joints.places[arm + 2];
+        float covers = 0;
+        for (glm::vec3 middle : {shoulder, glm::mix(shoulder, elbow, 0.35f), glm::mix(shoulder, elbow, 0.7f), elbow,
+                                 glm::mix(elbow, wrist, 0.5f)})
+            covers = std::max(covers, glm::length(WayOffFace({middle, 0.06f * look.height}, face, toCamera)));
+        const bool isLeft = arm == S::LUpperArm;
+        const float share = (isLeft ? strikes.x : strikes.y) * std::min(covers / (Fully * look.height), 1.0f);
+        lean += isLeft ? share : -share;
+        float& lift = isLeft ? limbs.x : limbs.y;
+        lift -= std::max(lift - Lowest, 0.0f) * share;
+    }
+    pose.Set(Pose::Chest, pose.Get(Pose::Chest) + glm::vec3(0, 0, Most * lean));
+    pose.Set(Pose::Limbs, limbs);
+}
+
+void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera, glm::vec2 strikes) {
     const glm::quat whole = glm::angleAxis(glm::radians(pose.Get(Pose::Extra).z), glm::vec3(0, 1, 0));
+    constexpr float Widest = 0.085f;  // radius of a fist with what it holds, as a share of the height
     bool isHidden = true;
     // Repeated, because an elbow follows its hand only in part.
     for (int i = 0; i < 3 && std::exchange(isHidden, false); ++i) {
         const ArmJoints joints(pose, look.skeleton);
-        const Ball face{joints.places[S::Head] + joints.turns[S::Head] * head.middle,
-                        std::max(std::min(head.half.y, head.half.z), 0.065f * look.height)};
+        const Ball face = FaceOf(joints, look);
         const float stands = glm::smoothstep(0.4f, 0.6f, face.middle.y / look.HeightOf(S::Head));
         for (int hand : {S::LHand, S::RHand}) {
             const glm::vec3 wrist = joints.places[hand], elbow = joints.places[hand - 1];
-            const float half = look.Depth(hand) / 2, thick = std::max(look.Depth(hand - 1), look.height * 0.04f);
-            glm::vec3 move = WayOffFace({wrist + joints.turns[hand] * glm::vec3(0, -half, 0), half}, face, toCamera);
+            const float half = look.Depth(hand) / 2, thick = std::max(look.Spread(hand - 1), look.height * 0.04f);
+            const float fist = std::min(std::max(look.Spread(hand), half), Widest * look.height);
+            glm::vec3 move = WayOffFace({wrist + joints.turns[hand] * glm::vec3(0, -half, 0), fist}, face, toCamera);
             for (float part : {0.25f, 0.5f, 0.75f}) {
                 const glm::vec3 off = WayOffFace({glm::mix(elbow, wrist, part), thick}, face, toCamera);
                 if (glm::length(off) > glm::length(move)) move = off;
             }
             const Pose::Slot slot = hand == S::LHand ? Pose::LeftHand : Pose::RightHand;
+            move *= 1 - (hand == S::LHand ? strikes.x : strikes.y);
             pose.Set(slot, pose.Get(slot) + glm::inverse(whole) * move * (stands / look.skeleton.armLength));
             isHidden |= move != glm::vec3(0);
         }
@@ -108,7 +139,9 @@ void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera) {
 
 void ArmRoom::Apply(Pose& pose, const RobotLook& look) {
     glm::quat whole = glm::angleAxis(glm::radians(pose.Get(Pose::Extra).z), glm::vec3(0, 1, 0));
-    for (int i = 0; i < 2; ++i) {  // twice, because the way out of one part may lead into the next
+    bool isInside = true;
+    // Repeated, because the way out of one part may lead into the next.
+    for (int i = 0; i < 4 && std::exchange(isInside, false); ++i) {
         ArmJoints joints(pose, look.skeleton);
         for (int hand : {S::LHand, S::RHand}) {
             glm::vec3 wrist = joints.places[hand], elbow = joints.places[hand - 1];
@@ -119,6 +152,7 @@ void ArmRoom::Apply(Pose& pose, const RobotLook& look) {
             Leave(ways, fist, joints, look), Leave(ways, forearm, joints, look);
             Pose::Slot slot = hand == S::LHand ? Pose::LeftHand : Pose::RightHand;
             pose.Set(slot, pose.Get(slot) + glm::inverse(whole) * ways.Mean() / look.skeleton.armLength);
+            isInside |= ways.weight > 0;
         }
     }
 }

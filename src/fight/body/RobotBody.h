@@ -41,6 +41,7 @@ public:
     };
     void Hold(const LastBlow& blow);
     bool IsInLastBlow() const;
+    bool IsInHold() const;  // of a ring fight, on either side
     // Shows how the robot will stand so many seconds later in its clip. 0 shows the robot as it stands now.
     void ShowAhead(float seconds);
     glm::vec3 Contact() const { return fists_.Contact(); }
@@ -61,6 +62,7 @@ private:
     void AddLowerArms();
     void Follow(MoveSetScriptZELT& moves);
     bool MustFaceCamera(std::string_view clip) const;
+    glm::vec2 Striking(const AnimationController& fighter, std::string_view clip, float seconds) const;
     Pose PoseAt(std::string_view clip, float seconds, float length = 0) const;
     void MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip);
     void Strike(Pose& pose, AnimationController& fighter, const ClipRecord& clip);

@@ -69,18 +69,30 @@ bool RobotBody::MustFaceCamera(std::string_view clip) const {
            !fighter->IsAboutToDie() && !fighter->IsInRipOffReaction() && !States::IsVictory(fighter->GetState());
 }
 
+// How much the left and the right hand attack, from 0 to 1. A fist that is drawn back doesn't make room for the face,
+// because players recognise an attack by it; one that returns after the hit does.
+glm::vec2 RobotBody::Striking(const AnimationController& fighter, std::string_view clip, float seconds) const {
+    const bool isSpecial = fighter.IsInSpecialMoveSuccess();
+    if (!fighter.IsInOffense() && !isSpecial) return glm::vec2(0);
+    const glm::vec2 strikes = RobotManner::Striking(*PoseBook::Get().Find(clip, look_->kind), seconds);
+    return isSpecial ? strikes : strikes * (1 - glm::smoothstep(0.1f, 0.25f, seconds - FistAim::LandsAt(fighter)));
+}
+
 Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const {
     Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
+    auto* fighter = Get<AnimationController>();
     if (MustFaceCamera(clip)) {
         RobotMotion::FaceOut(pose);
+        const float hits = glm::smoothstep(-0.28f, -0.14f, seconds - FistAim::LandsAt(*fighter));
+        ArmRoom::LowerShoulder(pose, *look_, glm::normalize(toCamera_), hits * Striking(*fighter, clip, seconds));
         // A camera behind the robot would only see the back of its head, so the head turns further.
         const float behind = glm::smoothstep(0.1f, 0.6f, -toCamera_.z);
         pose.Set(Pose::Head, pose.Get(Pose::Head) + glm::vec3(0, 28 * behind, 0));
     }
     if (HasQuietArms(clip)) ArmRoom::Apply(pose, *look_);
-    auto* fighter = Get<AnimationController>();
-    if (fighter && HasQuietArms(clip) && !fighter->IsInOffense())
-        ArmRoom::ShowFace(pose, *look_, glm::normalize(toCamera_));
+    if (fighter && !clip.starts_with("Ring_")) {
+        ArmRoom::ShowFace(pose, *look_, glm::normalize(toCamera_), Striking(*fighter, clip, seconds));
+    }
     if (fighter && States::IsVictory(fighter->GetState()))
         pose.Set(Pose::Head, pose.Get(Pose::Head) - glm::vec3(0, look_->beak, 0));
     return mirrored_ ? pose.Mirrored() : pose;
@@ -248,6 +260,12 @@ float RobotBody::LandsIn(const AnimationController& fighter, const ClipRecord& c
 void RobotBody::Hold(const LastBlow& blow) {
     lastBlow_ = blow;
     SetPose(InLastBlow(blow.since));
+}
+
+bool RobotBody::IsInHold() const {
+    auto* fighter = Get<AnimationController>();
+    const ClipRecord* clip = fighter && fighter->myMoveSet ? fighter->myMoveSet->clips.Current() : nullptr;
+    return clip && NameOf(*clip).starts_with("Ring_");
 }
 
 bool RobotBody::IsInLastBlow() const { return Time::Unscaled() < lastBlow_.till; }

@@ -110,6 +110,12 @@ RobotLook::RobotLook(std::string n, std::string_view text, std::string_view outf
 // Measures how deep the body is at each joint, but only near the middle, because ornaments at the sides are in nobody's
 // way.
 void RobotLook::MeasureDepths() {
+    constexpr float Solid = 0.7f;  // the share of a shield or a fan that hides what is behind it
+    for (const Piece& piece : pieces)
+        if (piece.bone < RobotSkeleton::BoneCount) {
+            float& spread = spreads_[std::size_t(piece.bone)];
+            spread = std::max({spread, -Solid * piece.mesh->Low().z, Solid * piece.mesh->High().z});
+        }
     for (const Piece& piece : pieces) {
         if (piece.bone >= RobotSkeleton::BoneCount || piece.loose) continue;
         float& depth = depths_[std::size_t(piece.bone)];

@@ -36,6 +36,9 @@ public:
     // How far the body extends forwards at a joint; for a hand, the length to its end.
     float Depth(int bone) const { return depths_[std::size_t(bone)]; }
 
+    // How far a part extends to the front or back, with what it carries, such as fans and shields.
+    float Spread(int bone) const { return spreads_[std::size_t(bone)]; }
+
     // The space that a part of the trunk, the head or a thigh fills at its joint, without ornaments.
     struct Bulk {
         glm::vec3 middle{0}, half{0};
@@ -82,7 +85,7 @@ private:
     void MeasureBulks();
     void MeasureHeels();
 
-    std::array<float, RobotSkeleton::BoneCount> depths_{};
+    std::array<float, RobotSkeleton::BoneCount> depths_{}, spreads_{};
     std::array<Bulk, RobotSkeleton::BoneCount> bulks_{};
     RobotSkeleton::Build build_;
     std::vector<Part> parts_;

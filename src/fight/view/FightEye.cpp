@@ -7,6 +7,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
+#include "fight/arena/ArenaStage.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "fight/camera/ArenaSpecialCamera.h"
@@ -486,6 +487,37 @@ bool FightEye::ShowFallen(const GameCamera& game) {
     return isOver;
 }
 
+// Shows the fight on the ladder: the climber's hands, the belt above them, and both heads. Texts are at the top and at
+// the bottom, as in holds.
+void FightEye::FrameClimb(const GameCamera& game, float around, float view, bool isCut) {
+    using S = RobotSkeleton;
+    constexpr float side = 0.8f, top = 0.84f, bottom = 0.5f;  // shares of half the picture that the robots may fill
+    FightLens::Edges edges(std::tan(glm::radians(view / 2)), engine::Camera::WindowShape(), {side, top, bottom});
+    const glm::vec3 ahead = glm::normalize(glm::vec3(-std::sin(around), 0.04f, std::cos(around)));
+    const glm::vec3 right = glm::normalize(glm::cross(glm::vec3(0, 1, 0), ahead));
+    const glm::mat3 axes(right, glm::cross(ahead, right), ahead);
+    for (auto& robot : {game.Robot1, game.Robot2}) {
+        auto* body = robot->Get<RobotBody>();
+        if (!body) continue;
+        const float tall = body->Look().height;
+        for (int part : {S::Head, S::LHand, S::RHand}) {
+            // Vector * matrix: the same as transpose(axes) * vector.
+            const glm::vec3 seen = body->Joint(part)->transform.Position() * axes;
+            edges.Widen(seen, 0.12f * tall);
+            edges.Raise(seen + glm::vec3(0, 0.12f * tall, 0));
+            if (part == S::Head) edges.Lower(seen - glm::vec3(0, 0.15f * tall, 0));
+        }
+    }
+    const float highest = std::max(game.Robot1->transform.Position().y, game.Robot2->transform.Position().y);
+    constexpr float climbs = 0.5f;  // a robot that is lower than this has fallen, and the belt doesn't matter now
+    if (auto* stage = highest > climbs ? ArenaStage::Current() : nullptr)
+        if (std::optional<glm::vec3> belt = stage->TopOfBelt()) edges.Raise(*belt * axes);
+    const glm::vec3 wanted = edges.Nearest() * glm::vec3(1, 1, -1);
+    climbFrom_ = isCut ? wanted : glm::mix(climbFrom_, wanted, 1 - std::exp(-Time::UnscaledDelta() * 6));
+    transform().SetPosition(axes * climbFrom_);
+    transform().SetRotation(glm::quat_cast(axes));
+}
+
 bool FightEye::Stage(SpecialCamera& camera) {
     GameCamera* game = camera.hGameCamera ? camera.hGameCamera.Get() : FindFirst<GameCamera>();
     bool isWon = camera.SPCamState() == eSpCameraState::Win || camera.SPCamState() == eSpCameraState::TitleVictory;
@@ -505,6 +537,12 @@ bool FightEye::Stage(SpecialCamera& camera) {
     glm::vec3 middle = (first + second) * 0.5f;
     float size = SizeOf(*game), distance = at.z * size + glm::distance(first, second) * 0.55f;
     float around = glm::radians(at.x);
+    if (path->state == eSpCameraState::Ladder) {
+        FrameClimb(*game, around, path->view, isCut);
+        camera.transform().SetPosition(transform().Position());
+        if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = path->view;
+        return true;
+    }
     glm::vec3 eye = middle + glm::vec3(std::sin(around) * distance, at.y * size, -std::cos(around) * distance);
     transform().SetPosition(eye);
     AnimationController* owner = path->state == eSpCameraState::RipOff ? OwnerOf(camera, *game) : nullptr;

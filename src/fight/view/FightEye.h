@@ -54,6 +54,7 @@ private:
     bool StageFinisher(SpecialCamera& camera, const AnimationController& own, const PoseTrack::Shot& shot);
     void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                   bool isForHeads = false, bool isHold = false);
+    void FrameClimb(const GameCamera& game, float around, float view, bool isCut);
     void StayBetweenRopes(glm::vec3 aim);
     void Portray(const SceneObject& robot);
 
@@ -77,8 +78,9 @@ private:
     float filmedFor_ = 0;  // seconds of the camera's path that are over
     float looksAt_ = 1;    // height of the point that the camera looks at
     float movedBack_ = 0;
-    float shotAt_ = -1;     // seconds from the start of the clip to the current shot
-    float turnedAway_ = 0;  // degrees that the camera has turned away from the position in the clip
+    glm::vec3 climbFrom_{0, 0, 0};  // the camera's place beside the ladder, along its own axes
+    float shotAt_ = -1;             // seconds from the start of the clip to the current shot
+    float turnedAway_ = 0;          // degrees that the camera has turned away from the position in the clip
     glm::vec3 aim_{0, 0, 0};
     FinisherLens finisher_;
 

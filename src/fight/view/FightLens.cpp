@@ -14,31 +14,8 @@ using S = RobotSkeleton;
 // Shares of half the picture that the robots may fill, because there is text beside them and a bar above them.
 constexpr float Beside = 0.78f, BelowBars = 0.68f;
 
-// Finds out how near the camera can be. All points are relative to its direction: to the right, up and ahead.
-class Edges {
-public:
-    Edges(float view, float shape) : side_(view * shape * Beside), top_(view * BelowBars), bottom_(view) {}
-
-    void Widen(glm::vec3 place, float margin) {
-        right_ = std::max(right_, place.x + margin - side_ * place.z);
-        left_ = std::max(left_, margin - place.x - side_ * place.z);
-    }
-    void Raise(glm::vec3 place) { high_ = std::max(high_, place.y - top_ * place.z); }
-    void Lower(glm::vec3 place) { low_ = std::max(low_, -place.y - bottom_ * place.z); }
-
-    // The nearest place from which all points are visible.
-    glm::vec3 Nearest() const {
-        float back = std::max((left_ + right_) / (2 * side_), (high_ + low_) / (top_ + bottom_));
-        return {(right_ - left_) / 2, (high_ - top_ * back - low_ + bottom_ * back) / 2, back};
-    }
-
-private:
-    float side_, top_, bottom_;  // the picture's edges, as slopes from the camera
-    float left_ = -1e6f, right_ = -1e6f, high_ = -1e6f, low_ = -1e6f;
-};
-
 glm::vec3 Nearest(const std::array<const RobotBody*, 2>& robots, glm::vec3 middle, const glm::mat3& turn, float shape) {
-    Edges edges(std::tan(glm::radians(FightLens::View / 2)), shape);
+    FightLens::Edges edges(std::tan(glm::radians(FightLens::View / 2)), shape, {Beside, BelowBars, 1});
     for (const RobotBody* robot : robots) {
         const float tall = robot->Look().height, hat = robot->Look().Top() - robot->Look().HeightOf(S::Head);
         auto seen = [&](int part, float above) {
@@ -63,13 +40,29 @@ float Sunk(const RobotBody& robot) {
 
 }  // namespace
 
+FightLens::Edges::Edges(float view, float shape, Free free)
+    : side_(view * shape * free.beside), top_(view * free.above), bottom_(view * free.below) {}
+
+void FightLens::Edges::Widen(glm::vec3 place, float margin) {
+    right_ = std::max(right_, place.x + margin - side_ * place.z);
+    left_ = std::max(left_, margin - place.x - side_ * place.z);
+}
+void FightLens::Edges::Raise(glm::vec3 place) { high_ = std::max(high_, place.y - top_ * place.z); }
+void FightLens::Edges::Lower(glm::vec3 place) { low_ = std::max(low_, -place.y - bottom_ * place.z); }
+
+glm::vec3 FightLens::Edges::Nearest() const {
+    float back = std::max((left_ + right_) / (2 * side_), (high_ + low_) / (top_ + bottom_));
+    return {(right_ - left_) / 2, (high_ - top_ * back - low_ + bottom_ * back) / 2, back};
+}
+
 void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shape) {
     constexpr float swing = 14, over = 42, lowest = 0.25f;  // `lowest` is in metres, the others are in degrees
     auto share = [](float pace) { return 1 - std::exp(-Time::UnscaledDelta() * pace); };
     // From the side, robots that are far apart would be small. So the camera then looks past the player's robot at the
-    // opponent, and also when the player's robot kneels or lies.
+    // opponent, and also when the player's robot kneels or lies. In a hold, that would only show the robot's back.
     const float gap = glm::distance(robots[0]->transform().Position(), robots[1]->transform().Position());
-    const float past = std::max(glm::smoothstep(1.4f, 3.2f, gap), Sunk(*robots[0]));
+    const float sunk = robots[0]->IsInHold() ? 0 : Sunk(*robots[0]);
+    const float past = std::max(glm::smoothstep(1.4f, 3.2f, gap), sunk);
     past_ = isThere_ ? glm::mix(past_, past, share(2.5f)) : past;
     const float turned = swing * std::sin(float(std::fmod(Time::Now(), 10000)) * 0.3f);
     const float around = glm::radians(glm::mix(turned, over, past_));
@@ -81,7 +74,8 @@ void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shap
     const glm::vec3 wanted = Nearest(robots, middle, axes, shape);
     if (!std::exchange(isThere_, true)) from_ = wanted;
     // Moves back quickly if a robot would leave the picture, and comes closer again slowly.
-    from_ = glm::mix(from_, wanted, glm::vec3(share(8), share(8), share(wanted.z > from_.z ? 10 : 2)));
+    from_ = glm::mix(from_, wanted,
+                     glm::vec3(share(8), share(wanted.y > from_.y ? 14 : 8), share(wanted.z > from_.z ? 10 : 2)));
     eye = middle + axes * (from_ * glm::vec3(1, 1, -1));
     eye.y = std::max(eye.y, lowest);
     turn = glm::quat_cast(axes);

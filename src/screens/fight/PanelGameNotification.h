@@ -71,6 +71,7 @@ private:
     VALUE(Color, colorDamageCritical);
 
     void InitializePanel() override;
+    void LateUpdate() override;
 
     struct Side {
         int number = 1;  // 1: the player; 2: the opponent
@@ -107,6 +108,9 @@ private:
     static std::vector<UILabel*> StillRead(const Side& side, bool areWords);
     static float MakeRoom(const Side& side, float from);
     static glm::vec2 BesideStruck(const Side& side);
+    // Moves words of this side off the robots' heads. `farthest`: how far they move at most.
+    void KeepOffHeads(const Side& side, float farthest);
+    float TopOfRibbons(const Side& side) const;
     void SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally);
     void OnHealthTick(int side, int amount);
     static void Rise(UILabel& label, float aside, float height, float from = 0, float scale = 1);

@@ -8,6 +8,7 @@
 #include "core/MoveTypes.h"
 #include "engine/base/Files.h"
 #include "engine/render/Mesh.h"
+#include "fight/body/ArmRoom.h"
 #include "fight/body/FloatingParts.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
@@ -119,6 +120,27 @@ TEST(RobotBody, FightsWithItsFaceToTheCamera) {
                 EXPECT_GT(body->Joint(RobotSkeleton::Head)->transform.Forward().x, 0.25f)
                     << robot->m_prefabName << " in " << clip << " at " << seconds;
             }
+    }
+}
+
+// Some heads sit so low that the shoulder of the nearer arm would hide them while it strikes.
+TEST(RobotBody, AStrikingShoulderLeavesTheFaceVisible) {
+    const glm::vec3 toCamera = glm::normalize(glm::vec3(1, 0.05f, 0));
+    for (auto [name, clip, seconds] : {std::tuple("tavro", "RightPunch_action", 0.28f),
+                                       {"dioscur", "RightHook_action", 0.22f},
+                                       {"krillo", "RightHook_action", 0.22f}}) {
+        auto* body = SceneObject::New("Robot")->Add<RobotBody>(name);
+        BodiesSeen seen(*body, nullptr, 0.04f);
+        auto face = [&](const Pose& pose) {
+            body->SetPose(pose);
+            seen.Refresh();
+            return seen.From(seen.Around(toCamera, 40, 1, {0.9f, 0.9f})).face[0];
+        };
+        Pose pose = RobotMotion::At(clip, seconds, 0, body->Look(), false);
+        RobotMotion::FaceOut(pose);
+        const float before = face(pose);
+        ArmRoom::LowerShoulder(pose, body->Look(), toCamera, {0, 1});
+        EXPECT_GT(face(pose), before + 0.15f) << name << " in " << clip;
     }
 }
 
@@ -262,6 +284,26 @@ TEST(RobotBody, HasNoFloatingParts) {
         for (const FloatingPart& part : FindFloatingParts(*RobotLook::Find(look)))
             ADD_FAILURE() << fmt::format("{}, {} at {:.2f},{:.2f},{:.2f}{}", look, RobotSkeleton::Name(part.bone),
                                          part.at.x, part.at.y, part.at.z, part.loose ? ", loose" : "");
+}
+
+// A camera may have to leave more room at one edge, for texts.
+TEST(RobotBody, ACameraKeepsAllPointsInTheFreePartOfThePicture) {
+    constexpr float shape = 16.0f / 9, view = 0.4f;
+    constexpr FightLens::Edges::Free free{0.8f, 0.84f, 0.5f};
+    const std::vector<glm::vec3> points{{-1, 0.4f, 0}, {2, 1, 0.5f}, {0.3f, 4, 1}, {0.5f, 3, -0.6f}};
+    FightLens::Edges edges(view, shape, free);
+    for (glm::vec3 point : points) edges.Widen(point, 0), edges.Raise(point), edges.Lower(point);
+    const glm::vec3 eye = edges.Nearest() * glm::vec3(1, 1, -1);
+    float nearest = 0;
+    for (glm::vec3 point : points) {
+        const glm::vec3 way = point - eye;
+        const glm::vec2 at = glm::vec2(way) / (way.z * view * glm::vec2(shape, 1));
+        EXPECT_LE(std::abs(at.x), free.beside + 0.001f);
+        EXPECT_LE(at.y, free.above + 0.001f);
+        EXPECT_GE(at.y, -free.below - 0.001f);
+        nearest = std::max(nearest, at.y / free.above);
+    }
+    EXPECT_GT(nearest, 0.99f) << "the camera is as near as it can be";
 }
 
 // The robots stand below the health bars and between the words at the sides, and aren't small.
