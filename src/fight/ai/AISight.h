@@ -21,7 +21,8 @@ public:
     bool IsGuardInVain() const;
     bool HasNotSeenBreaker() const;
     bool RightMomentToAttack() const;
-    bool AwaitsBlow() const;  // the AI expects the next attack soon, and guards instead of attacking
+    bool ExpectsHeavy() const;  // the opponent attacks nearly only with heavy attacks
+    bool AwaitsBlow() const;    // the AI expects the next attack soon, and guards instead of attacking
 
     struct StateBuffer {
         CharacterState m_state;
@@ -42,6 +43,7 @@ private:
 
     Habits habits{6, 0.45f};
     CharacterState unnoticed{};  // an attack that has begun, but that the AI can't have seen yet
+    float heavies = 0.5f;        // share of heavy attacks among the opponent's latest attacks
     float haste = 0.5f;          // share of the opponent's attacks and guards that were attacks without a pause
     bool expectsHaste = false;
     double sawNoSpecial = 0;  // time at which the opponent last had too little energy for a special move

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "engine/scene/Time.h"
@@ -13,6 +14,9 @@ constexpr float AtOnce = 0.08f;  // seconds; an opponent that attacks so soon af
 // The weight of each new attack or guard; the share of attacks without a pause from which the AI expects another one.
 constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
 constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects the same attack again
+// The weight of each new attack; the share of heavy attacks from which the AI expects another one, and the chance in
+// percent that it does.
+constexpr float HeavyLearnt = 0.1f, MostlyHeavy = 0.7f, ExpectsHeavyEasy = 50, ExpectsHeavyHard = 130;
 // Seconds after the opponent's last attack for which the AI awaits the next one: if it only guesses, and if it is sure.
 constexpr float AwaitsLeast = 1.5f, AwaitsMost = 4.5f;
 }  // namespace
@@ -43,6 +47,9 @@ void AISight::Notice() {
         Chance(Numbers().AttentionEasy * moveRepitationFactor, Numbers().AttentionHard * moveRepitationFactor);
 }
 
+// Heavy attacks do the most damage, but they are so slow that a guard stops nearly all of them, once they are expected.
+bool AISight::ExpectsHeavy() const { return heavies > MostlyHeavy; }
+
 // Guarding an attack, or striking a robot that can't guard, is an answer.
 void AISight::Learn(CharacterState move) {
     const AnimationController& own = Own();
@@ -50,7 +57,9 @@ void AISight::Learn(CharacterState move) {
     bool isAnswer = isAttack ? wasOpen : own.blows.IsOpen() || (own.IsInOffense() && own.SecondsUntilHit() > 0);
     habits.Note(isGuard ? Habits::Guard : int(move), isAnswer);
     bool isFavourite = isAttack && moveRepitationFactor >= Favourite;
-    foresees = Share() < habits.Sure() || (isFavourite && Chance(0, 100));
+    if (isAttack) heavies += HeavyLearnt * (float(States::IsHeavyAttack(move)) - heavies);
+    foresees = Share() < habits.Sure() || (isFavourite && Chance(0, 100)) ||
+               (ExpectsHeavy() && Chance(ExpectsHeavyEasy, ExpectsHeavyHard));
 }
 
 void AISight::NoteHaste(bool isBlow) {
@@ -61,7 +70,8 @@ void AISight::NoteHaste(bool isBlow) {
 // The AI doesn't await the attack of an opponent that waits itself, because both would stand there for long.
 bool AISight::AwaitsBlow() const {
     bool isExpected = ((foresees && !wasOpen) || expectsHaste) && !ai.breaker.IsWaitedFor();
-    return isExpected && Time::Now() - attackBegan < double(std::lerp(AwaitsLeast, AwaitsMost, habits.Sure()));
+    float sure = std::max(habits.Sure(), ExpectsHeavy() ? 0.5f : 0.0f);
+    return isExpected && Time::Now() - attackBegan < double(std::lerp(AwaitsLeast, AwaitsMost, sure));
 }
 
 void AISight::UpdateStateBuffer(CharacterState state) {
