@@ -19,6 +19,15 @@ constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI exp
 constexpr float HeavyLearnt = 0.1f, MostlyHeavy = 0.7f, ExpectsHeavyEasy = 50, ExpectsHeavyHard = 130;
 // Seconds after the opponent's last attack for which the AI awaits the next one: if it only guesses, and if it is sure.
 constexpr float AwaitsLeast = 1.5f, AwaitsMost = 4.5f;
+
+// For `Habits`.
+int KindOf(CharacterState move) {
+    if (States::IsBlock(move)) return Habits::Guard;
+    return States::IsLightAttack(move)            ? 1
+           : States::IsHeavyAttack(move)          ? 2
+           : move == CharacterState::DashBackward ? 3
+                                                  : 4;
+}
 }  // namespace
 
 AISight::AISight(NewAIController& player) : AIPart(player) {
@@ -47,6 +56,9 @@ void AISight::Notice() {
         Chance(Numbers().AttentionEasy * moveRepitationFactor, Numbers().AttentionHard * moveRepitationFactor);
 }
 
+// From 0 to 1: how sure the AI may be of the opponent's next move.
+float AISight::Foretells() const { return std::max(moves.Sure(), kinds.Sure()); }
+
 // Heavy attacks do the most damage, but they are so slow that a guard stops nearly all of them, once they are expected.
 bool AISight::ExpectsHeavy() const { return heavies > MostlyHeavy; }
 
@@ -55,10 +67,11 @@ void AISight::Learn(CharacterState move) {
     const AnimationController& own = Own();
     bool isAttack = States::IsOffensive(move), isGuard = States::IsBlock(move);
     bool isAnswer = isAttack ? wasOpen : own.blows.IsOpen() || (own.IsInOffense() && own.SecondsUntilHit() > 0);
-    habits.Note(isGuard ? Habits::Guard : int(move), isAnswer);
+    moves.Note(isGuard ? Habits::Guard : int(move), isAnswer);
+    kinds.Note(KindOf(move), isAnswer);
     bool isFavourite = isAttack && moveRepitationFactor >= Favourite;
     if (isAttack) heavies += HeavyLearnt * (float(States::IsHeavyAttack(move)) - heavies);
-    foresees = Share() < habits.Sure() || (isFavourite && Chance(0, 100)) ||
+    foresees = Share() < Foretells() || (isFavourite && Chance(0, 100)) ||
                (ExpectsHeavy() && Chance(ExpectsHeavyEasy, ExpectsHeavyHard));
 }
 
@@ -70,7 +83,7 @@ void AISight::NoteHaste(bool isBlow) {
 // The AI doesn't await the attack of an opponent that waits itself, because both would stand there for long.
 bool AISight::AwaitsBlow() const {
     bool isExpected = ((foresees && !wasOpen) || expectsHaste) && !ai.breaker.IsWaitedFor();
-    float sure = std::max(habits.Sure(), ExpectsHeavy() ? 0.5f : 0.0f);
+    float sure = std::max(Foretells(), ExpectsHeavy() ? 0.5f : 0.0f);
     return isExpected && Time::Now() - attackBegan < double(std::lerp(AwaitsLeast, AwaitsMost, sure));
 }
 
