@@ -17,7 +17,7 @@
 #include "tools/WordHands.h"
 
 // How the AI does over many fights. All chances are fixed by seeds, so that a change of the AI, its tables or the moves
-// shows here what it does to the game. `row_lab` and `fight_lab` tell more.
+// shows here what it does to the game. `hunter` and `fight_lab` tell more.
 
 namespace {
 
