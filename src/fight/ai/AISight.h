@@ -21,8 +21,7 @@ public:
     bool IsGuardInVain() const;
     bool HasNotSeenBreaker() const;
     bool RightMomentToAttack() const;
-    bool ExpectsHeavy() const;  // the opponent attacks nearly only with heavy attacks
-    bool AwaitsBlow() const;    // the AI expects the next attack soon, and guards instead of attacking
+    bool AwaitsBlow() const;  // the AI expects the next attack soon, and guards instead of attacking
 
     struct StateBuffer {
         CharacterState m_state;
@@ -42,6 +41,7 @@ private:
     void UpdateStateBuffer(CharacterState state);
 
     float Foretells() const;
+    float ExpectsHeavy() const;
 
     // Patterns of single moves, and of kinds of moves: light or heavy attack, special move, leap back and guard.
     Habits moves{6, 0.45f}, kinds{9};

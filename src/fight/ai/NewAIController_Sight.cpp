@@ -14,9 +14,9 @@ constexpr float AtOnce = 0.08f;  // seconds; an opponent that attacks so soon af
 // The weight of each new attack or guard; the share of attacks without a pause from which the AI expects another one.
 constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
 constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects the same attack again
-// The weight of each new attack; the share of heavy attacks from which the AI expects another one, and the chance in
-// percent that it does.
-constexpr float HeavyLearnt = 0.1f, MostlyHeavy = 0.7f, ExpectsHeavyEasy = 50, ExpectsHeavyHard = 130;
+// The weight of each new attack; the shares of heavy attacks from which the AI may expect another one, and from which
+// it always may; the chance in percent that it then does.
+constexpr float HeavyLearnt = 0.1f, HalfHeavy = 0.5f, MostlyHeavy = 0.7f, ExpectsHeavyEasy = 50, ExpectsHeavyHard = 130;
 // Seconds after the opponent's last attack for which the AI awaits the next one: if it only guesses, and if it is sure.
 constexpr float AwaitsLeast = 1.5f, AwaitsMost = 4.5f;
 
@@ -60,7 +60,9 @@ void AISight::Notice() {
 float AISight::Foretells() const { return std::max(moves.Sure(), kinds.Sure()); }
 
 // Heavy attacks do the most damage, but they are so slow that a guard stops nearly all of them, once they are expected.
-bool AISight::ExpectsHeavy() const { return heavies > MostlyHeavy; }
+float AISight::ExpectsHeavy() const {
+    return std::clamp((heavies - HalfHeavy) / (MostlyHeavy - HalfHeavy), 0.0f, 1.0f);
+}
 
 // Guarding an attack, or striking a robot that can't guard, is an answer.
 void AISight::Learn(CharacterState move) {
@@ -72,7 +74,7 @@ void AISight::Learn(CharacterState move) {
     bool isFavourite = isAttack && moveRepitationFactor >= Favourite;
     if (isAttack) heavies += HeavyLearnt * (float(States::IsHeavyAttack(move)) - heavies);
     foresees = Share() < Foretells() || (isFavourite && Chance(0, 100)) ||
-               (ExpectsHeavy() && Chance(ExpectsHeavyEasy, ExpectsHeavyHard));
+               Chance(ExpectsHeavyEasy * ExpectsHeavy(), ExpectsHeavyHard * ExpectsHeavy());
 }
 
 void AISight::NoteHaste(bool isBlow) {
@@ -83,7 +85,7 @@ void AISight::NoteHaste(bool isBlow) {
 // The AI doesn't await the attack of an opponent that waits itself, because both would stand there for long.
 bool AISight::AwaitsBlow() const {
     bool isExpected = ((foresees && !wasOpen) || expectsHaste) && !ai.breaker.IsWaitedFor();
-    float sure = std::max(Foretells(), ExpectsHeavy() ? 0.5f : 0.0f);
+    float sure = std::max(Foretells(), ExpectsHeavy() / 2);
     return isExpected && Time::Now() - attackBegan < double(std::lerp(AwaitsLeast, AwaitsMost, sure));
 }
 
