@@ -24,7 +24,6 @@
 #include <string>
 #include <vector>
 
-#include "ButtonRows.h"
 #include "CommandLine.h"
 #include "Jobs.h"
 #include "MoveCapturer.h"
@@ -97,10 +96,31 @@ std::map<std::string, FightHands::Waiting> WaysToWait(float skill) {
             {"learner", {.answers = {Leap, Strike, LeapLate}, .heeds = skill}}};
 }
 
+// Presses buttons in turn without looking. `name` is such as "J, Space, left+J every 14 frames".
+HeadlessFight::Hands Row(const std::string& name, unsigned seed) {
+    using enum ANALOG_STATE;
+    static const std::map<std::string, FightControls> buttons = {{"J", {.light = true}},
+                                                                 {"left+J", {.stick = LEFT, .light = true}},
+                                                                 {"right+J", {.stick = RIGHT, .light = true}},
+                                                                 {"up+J", {.stick = UP, .light = true}},
+                                                                 {"down+J", {.stick = DOWN, .light = true}},
+                                                                 {"K", {.heavy = true}},
+                                                                 {"left+K", {.stick = LEFT, .heavy = true}},
+                                                                 {"right+K", {.stick = RIGHT, .heavy = true}},
+                                                                 {"up+K", {.stick = UP, .heavy = true}},
+                                                                 {"down+K", {.stick = DOWN, .heavy = true}},
+                                                                 {"L", {.block = true}},
+                                                                 {"Space", {.special = true}}};
+    std::size_t every = name.find(" every ");
+    std::vector<FightControls> controls;
+    for (const std::string& one : Split(name.substr(0, every), ", ")) controls.push_back(buttons.at(one));
+    return FightHands::Row(seed, controls, ParseInt(Split(name.substr(every + 7), " ")[0]));
+}
+
 HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
     if (o.player == "human") return FightHands::Human(seed, o.skill);
     if (o.player == "random") return FightHands::Random(seed);
-    if (o.player.find(" every ") != o.player.npos) return ButtonRow::Read(o.player).Hands(seed);
+    if (o.player.find(" every ") != o.player.npos) return Row(o.player, seed);
     std::string_view player = o.player, button = player.substr(0, player.find('+'));
     ANALOG_STATE stick = ANALOG_STATE::NULL_;
     if (button.size() < player.size()) stick = ParseEnum(player.substr(button.size() + 1), stick);

@@ -16,8 +16,8 @@
 #include "tools/Told.h"
 #include "tools/WordHands.h"
 
-// Tests how the AI does over many fights. All chances are fixed by seeds, so a different result shows the effect of a
-// change to the AI, its tables or the moves. The programs `row_lab` and `fight_lab` tell more.
+// How the AI does over many fights. All chances are fixed by seeds, so that a change of the AI, its tables or the moves
+// shows here what it does to the game. `hunter` and `fight_lab` tell more.
 
 namespace {
 
@@ -96,6 +96,45 @@ TEST(Opponent, LearnsAPatternThatIncludesASpecialMove) {
     EXPECT_LE(Wins(100, {}, guarded) * 4, varied);
     auto quick = [&](unsigned seed) { return FightHands::Row(seed, {jab, low, special, guard}, 27); };
     EXPECT_LE(Wins(100, {}, quick) * 6, varied);
+}
+
+// Walking back guards each attack, so it must not serve a player who only strikes when the opponent is open.
+TEST(Opponent, BreaksTheGuardOfAPlayerWhoWalksBack) {
+    auto retreat = [](unsigned) {
+        return [](AnimationController& robot) {
+            bool mayStrike = robot.Opponent()->blows.IsOpen() && robot.Opponent()->ClipSeconds() > 0.3f;
+            if (mayStrike) return FightControls{.stick = ANALOG_STATE::LEFT, .heavy = true};
+            return FightControls{.stick = robot.footing.IsOutOfRange() ? ANALOG_STATE::RIGHT : ANALOG_STATE::LEFT};
+        };
+    };
+    for (int difficulty : {50, 90}) EXPECT_LE(Wins(30, {difficulty}, retreat), 6) << difficulty;
+}
+
+// Different heavy attacks from behind a guard. Each of them is rare enough to be no pattern by itself.
+TEST(Opponent, LearnsThatAPlayerMostlyUsesHeavyAttacks) {
+    using enum ANALOG_STATE;
+    struct Step {
+        FightControls controls;
+        int frames;
+    };
+    static const Step steps[] = {{{.block = true}, 33},
+                                 {{.stick = DOWN, .heavy = true}, 3},
+                                 {{.stick = RIGHT, .heavy = true}, 36},
+                                 {{.block = true}, 51},
+                                 {{.heavy = true}, 6},
+                                 {{.stick = LEFT, .heavy = true}, 36},
+                                 {{.special = true}, 3}};
+    auto heavy = [](unsigned seed) {
+        return [step = std::size(steps) - 1, left = 0,
+                chance = engine::Random(seed)](AnimationController& robot) mutable -> FightControls {
+            if (robot.footing.IsOutOfRange() || robot.footing.IsFarRange()) return {.stick = RIGHT};
+            bool isNew = left-- <= 0;
+            if (isNew)
+                step = (step + 1) % std::size(steps), left = int(float(steps[step].frames) * chance.Range(0.8f, 1.2f));
+            return isNew || steps[step].controls.block ? steps[step].controls : FightControls();
+        };
+    };
+    EXPECT_LE(Wins(60, {75}, heavy), 8);
 }
 
 // Also prints how many fights each kind of player wins.

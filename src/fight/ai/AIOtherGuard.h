@@ -7,6 +7,7 @@ public:
     using AIPart::AIPart;
 
     void Watch();
+    bool IsGuarding() const;
     bool IsInTheWay() const;
     bool MayBreak();
     bool HidesHim() const;

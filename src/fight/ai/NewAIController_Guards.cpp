@@ -116,9 +116,15 @@ bool AIGuard::MayGuard() const {
     return !Opponent()->IsInOffense() || ai.sight.SeesAttack() || (decided < ai.sight.attackBegan && !isSurprised);
 }
 
+// A player who walks back guards each attack, although the robot's arms are down until the attack begins.
+bool AIOtherGuard::IsGuarding() const {
+    bool isWalkingBack = Opponent()->state == CharacterState::Backward && !Opponent()->m_objAIComponent;
+    return isWalkingBack || Opponent()->IsInBlock();
+}
+
 // `isUp` follows the opponent's guard with the delay with which the AI also sees attacks.
 void AIOtherGuard::Watch() {
-    bool isGuarding = Opponent()->IsInBlock() || Opponent()->IsInBlockReaction();
+    bool isGuarding = IsGuarding() || Opponent()->IsInBlockReaction();
     bool isFree = isGuarding || Opponent()->MayBegin();
     loweredFor = isFree && !isGuarding ? loweredFor + Time::Delta() : 0;
     if (isFree) hiding += (float(isGuarding) - hiding) * Time::Delta() / HidingSeconds;
@@ -165,7 +171,7 @@ bool AIOtherGuard::WaitsInTurn() const { return Time::Now() < waitsTill && IsInT
 bool AIOtherGuard::EndsWait() {
     if (TutorialEvents::Tutorial() != eTutorial::NONE || ai.IsLessonPartner()) return false;
     const AnimationController& own = Own();
-    bool isQuiet = isUp && Opponent()->IsInBlock() && !own.IsInOffense() && !own.IsInReaction();
+    bool isQuiet = isUp && IsGuarding() && !own.IsInOffense() && !own.IsInReaction();
     quietFor = isQuiet ? quietFor + Time::Delta() : 0;
     bool isOver = quietFor >= MostQuiet;
     if (!isOver || !IsInTheWay() || ai.sight.AwaitsBlow() || ai.HoldsBack() || ai.specials.IsTold() || ai.DontAct() ||

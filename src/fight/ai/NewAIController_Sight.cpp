@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "engine/scene/Time.h"
@@ -13,8 +14,20 @@ constexpr float AtOnce = 0.08f;  // seconds; an opponent that attacks so soon af
 // The weight of each new attack or guard; the share of attacks without a pause from which the AI expects another one.
 constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
 constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects the same attack again
+// The weight of each new attack; the shares of heavy attacks from which the AI may expect another one, and from which
+// it always may; the chance in percent that it then does.
+constexpr float HeavyLearnt = 0.1f, HalfHeavy = 0.5f, MostlyHeavy = 0.7f, ExpectsHeavyEasy = 50, ExpectsHeavyHard = 130;
 // Seconds after the opponent's last attack for which the AI awaits the next one: if it only guesses, and if it is sure.
 constexpr float AwaitsLeast = 1.5f, AwaitsMost = 4.5f;
+
+// For `Habits`.
+int KindOf(CharacterState move) {
+    if (States::IsBlock(move)) return Habits::Guard;
+    return States::IsLightAttack(move)            ? 1
+           : States::IsHeavyAttack(move)          ? 2
+           : move == CharacterState::DashBackward ? 3
+                                                  : 4;
+}
 }  // namespace
 
 AISight::AISight(NewAIController& player) : AIPart(player) {
@@ -43,14 +56,25 @@ void AISight::Notice() {
         Chance(Numbers().AttentionEasy * moveRepitationFactor, Numbers().AttentionHard * moveRepitationFactor);
 }
 
+// From 0 to 1: how sure the AI may be of the opponent's next move.
+float AISight::Foretells() const { return std::max(moves.Sure(), kinds.Sure()); }
+
+// Heavy attacks do the most damage, but they are so slow that a guard stops nearly all of them, once they are expected.
+float AISight::ExpectsHeavy() const {
+    return std::clamp((heavies - HalfHeavy) / (MostlyHeavy - HalfHeavy), 0.0f, 1.0f);
+}
+
 // Guarding an attack, or striking a robot that can't guard, is an answer.
 void AISight::Learn(CharacterState move) {
     const AnimationController& own = Own();
     bool isAttack = States::IsOffensive(move), isGuard = States::IsBlock(move);
     bool isAnswer = isAttack ? wasOpen : own.blows.IsOpen() || (own.IsInOffense() && own.SecondsUntilHit() > 0);
-    habits.Note(isGuard ? Habits::Guard : int(move), isAnswer);
+    moves.Note(isGuard ? Habits::Guard : int(move), isAnswer);
+    kinds.Note(KindOf(move), isAnswer);
     bool isFavourite = isAttack && moveRepitationFactor >= Favourite;
-    foresees = Share() < habits.Sure() || (isFavourite && Chance(0, 100));
+    if (isAttack) heavies += HeavyLearnt * (float(States::IsHeavyAttack(move)) - heavies);
+    foresees = Share() < Foretells() || (isFavourite && Chance(0, 100)) ||
+               Chance(ExpectsHeavyEasy * ExpectsHeavy(), ExpectsHeavyHard * ExpectsHeavy());
 }
 
 void AISight::NoteHaste(bool isBlow) {
@@ -61,7 +85,8 @@ void AISight::NoteHaste(bool isBlow) {
 // The AI doesn't await the attack of an opponent that waits itself, because both would stand there for long.
 bool AISight::AwaitsBlow() const {
     bool isExpected = ((foresees && !wasOpen) || expectsHaste) && !ai.breaker.IsWaitedFor();
-    return isExpected && Time::Now() - attackBegan < double(std::lerp(AwaitsLeast, AwaitsMost, habits.Sure()));
+    float sure = std::max(Foretells(), ExpectsHeavy() / 2);
+    return isExpected && Time::Now() - attackBegan < double(std::lerp(AwaitsLeast, AwaitsMost, sure));
 }
 
 void AISight::UpdateStateBuffer(CharacterState state) {
