@@ -189,8 +189,9 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
     // A player who never lowers the guard only waits for an attack. If the AI didn't charge, both would wait for ever.
     const ControlsScript& other = own_->Other();
     bool isVain = move == eMoveType::TAUNT ? IsCharged() : move != eMoveType::CHARGE;
-    if (isVain && other.Role() <= eRingRole::Guarding && !other.LooksOpen() && chance_.Chance(Lurks()))
-        return SetCharge();
+    eRingRole seen = eyes_.Seen().role;
+    bool waits = seen == eRingRole::Free || seen == eRingRole::Guarding;
+    if (isVain && waits && !other.LooksOpen() && chance_.Chance(Lurks())) return SetCharge();
     switch (move) {
         case eMoveType::BLOCK:
             return SetBlock(false);
