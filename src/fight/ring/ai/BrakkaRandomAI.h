@@ -68,6 +68,7 @@ private:
     void WatchMoves();
     void WatchTime(eRingRole before, const OpponentEyes::Look& now);
     float Readiness(const OpponentEyes::Look& seen) const;
+    bool IsAnswer(bool isGuard) const;
     void Expect(eMoveType seen);
     void WatchFeints(eRingRole before, const OpponentEyes::Look& now);
     bool Foresee();

@@ -31,8 +31,8 @@ constexpr double InTime = 0.05;     // seconds by which an attack may land after
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
 // Seconds; after a shorter pause, the player had pressed the button before the robot could act.
 constexpr float HeldUp = 0.05f;
-// Seconds for which the AI waits for the next attack of a player who repeats a pattern.
-constexpr double AwaitsPattern = 4.5;
+// Seconds for which the AI waits for the next attack of a player who repeats a pattern, and for the first one.
+constexpr double AwaitsPattern = 5.5, AwaitsFirst = 5;
 constexpr int InReach = 19;  // percent of the greatest distance
 
 }  // namespace
@@ -137,7 +137,7 @@ void BrakkaRandomAI::WatchMoves() {
         if (other.isFirst && before == eRingRole::Striking && other.role == before) habits_.NoteRest(0);
         if (own_->IsFree() && Time::Now() > guessesTill_) lurks_ = std::max(lurks_ - Comes, 0.0f);
         comesWhileHelpless_ = own_->Role() >= eRingRole::Reeling;
-        if (other.move != eMoveType::CHARGE) attackSeen_ = Time::Now();  // a charge may be taken back again and again
+        if (!IsAnswer(false) && Time::Now() > guessesTill_) attackSeen_ = awake_;
         TakeDecisionForCounterMove(other);
         Expect(other.move);
     } else if (comesWhileHelpless_ && own_->IsFree()) {
@@ -179,19 +179,26 @@ void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now
     if (isTakenBack || isMeant) habits_.NoteEnd(isTakenBack);
 }
 
+// Whether the player's latest move may answer what the AI was doing. Such a move shows no pattern.
+bool BrakkaRandomAI::IsAnswer(bool isGuard) const {
+    eRingRole own = eyes_.Seen().own;
+    return own == eRingRole::Gripping || own == (isGuard ? eRingRole::Striking : eRingRole::Open);
+}
+
 void BrakkaRandomAI::Expect(eMoveType seen) {
     wasForeseen_ = foreseen_ == seen;
     habits_.Note(seen, awake_);
     bool isGuard = seen == eMoveType::BLOCK;
-    bool isAnswer = isGuard ? own_->IsAttacking() : own_->Role() == eRingRole::Open;
-    pattern_.Note(isGuard ? Habits::Guard : int(seen) + 1, isAnswer);
+    bool knew = KnowsPattern();
+    pattern_.Note(isGuard ? Habits::Guard : int(seen) + 1, IsAnswer(isGuard));
+    if (!knew && KnowsPattern()) attackSeen_ = std::max(attackSeen_, awake_ - AwaitsPattern + AwaitsFirst);
     bool isWary = !Foresee() && chance_.Chance(Waits());
     if (isWary && own_->Role() == eRingRole::Guarding) SetBlock(false);
 }
 // A player who repeats a pattern mostly guards while the AI charges, so the AI lets the player come.
 bool BrakkaRandomAI::AwaitsAttack() const {
     bool mayCome = own_->NormalizedDistance() <= InReach && !own_->Other().IsBeaten();
-    return KnowsPattern() && mayCome && Time::Now() - attackSeen_ < AwaitsPattern;
+    return KnowsPattern() && mayCome && awake_ - attackSeen_ < AwaitsPattern && habits_.TakesBack() < 0.5f;
 }
 bool BrakkaRandomAI::Foresee() {
     OpponentHabits::Guess next = habits_.Next();
@@ -245,12 +252,13 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
          isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
     if (isBlow && next_ != eMoveType::MAX && seen.lands < Time::Now()) return;
     bool isGuarding = own_->Role() == eRingRole::Guarding;
+    if (isCharge && own_->Role() == eRingRole::Gripping) return;  // a guard would take back the AI's own charge
     if (isForeseen && isCharge) return Plan(AgainstCharge(seen, 0), 0);
     if (isCharge && (KnowsPattern() || chance_.Chance(ExpectsCharge()))) return Plan(AgainstCharge(seen, 0), 0);
     if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
     float sure = isForeseen ? 1 : Readiness(seen);
     bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;
-    if (isStopped && chance_.Chance(isBlow ? Haste() : sure)) return SetBlock(false);
+    if (isStopped && (KnowsPattern() || chance_.Chance(isBlow ? Haste() : sure))) return SetBlock(false);
     // The AI draws an answer by lot, several times for a foreseen move, so that it ignores fewer of them.
     eMoveType answer = eMoveType::IDLE;
     for (int looks = 1 + int(sure * MoreLooks); looks > 0 && answer == eMoveType::IDLE; --looks)

@@ -77,7 +77,7 @@ void OpponentEyes::Watch(const ControlsScript& other, float late) {
     Look look{other.Role(),  other.IsWindingUp(),          other.Blows(), other.Chain() == 1, MoveOf(card),
               isUnblockable, now + double(other.LandsIn())};
     if (other.MayStillStrike()) look = looks_.back();
-    look.at = now;
+    look.at = now, look.own = other.Other().Role();
     looks_.push_back(look);
     while (looks_.size() > 1 && looks_[1].at <= now - double(late) + 1e-4) looks_.pop_front();
 }

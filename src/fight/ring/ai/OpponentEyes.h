@@ -18,6 +18,7 @@ public:
         bool isUnblockable = false;  // no guard stops the latest attack, though it is no charge
         double lands = 0;
         double at = 0;
+        eRingRole own{};  // what the AI did at that moment
     };
     void Watch(const ControlsScript& other, float late);  // call it each frame; `late`: the delay in seconds
     const Look& Seen() const { return looks_.front(); }
