@@ -29,8 +29,6 @@ constexpr float Patience = 1.2f;    // seconds for which the AI waits for a fore
 constexpr float StepsBack = 0.15f;  // seconds until the AI lowers its guard to strike back
 constexpr double InTime = 0.05;     // seconds by which an attack may land after a charge and still stop it
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
-// Seconds; after a shorter pause, the player had pressed the button before the robot could act.
-constexpr float HeldUp = 0.05f;
 // Seconds for which the AI waits for the next attack of a player who repeats a pattern, and for the first one.
 constexpr double AwaitsPattern = 5.5, AwaitsFirst = 5;
 constexpr int InReach = 19;  // percent of the greatest distance
@@ -161,14 +159,10 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
     double since = std::exchange(changedAt_, now.at);
     if (since == 0) return;  // nobody could act before the first bell
     auto rested = float(now.at - since);
-    bool isAtOnce = before == eRingRole::Striking && now.role == eRingRole::Gripping;
     bool wasFree = before == eRingRole::Free || before == eRingRole::Guarding;
     bool isOwnWill = now.role <= eRingRole::Taunting || now.role == eRingRole::Dodging;
     if (!wasFree && isOwnWill && now.role != eRingRole::Free && now.role != eRingRole::Guarding) habits_.NoteRest(0);
     if (before == eRingRole::Free && now.role != eRingRole::Reeling) habits_.NoteRest(rested);
-    // The AI recognises a charge only a moment after it has begun.
-    double began = now.at - double(now.isWindingUp && now.move == eMoveType::CHARGE ? ControlsScript::UntilCharge : 0);
-    if ((wasFree && rested > HeldUp && isOwnWill) || isAtOnce) habits_.NoteBeat(began);
 }
 
 // A charge after which the robot guards or stands free was taken back.
