@@ -135,6 +135,7 @@ private:
     OpponentEyes eyes_;
     OpponentHabits habits_;
     Habits pattern_{2};
+    double guardSeen_ = -9;   // when the AI last saw the player guard
     double attackSeen_ = -9;  // when the AI last saw an attack of the player begin, other than a charge
     eMoveType foreseen_ = eMoveType::MAX;
     double awaitsFrom_ = 0;  // when the AI begins to wait for the foreseen move, in the time of `awake_`

@@ -213,7 +213,7 @@ bool BrakkaRandomAI::Awaits() {
     if (awake_ > awaitsFrom_ + Patience) return foreseen_ = eMoveType::MAX, false;
     if (!own_->IsFree() || IsLetAlone() || foreseen_ == eMoveType::DASH_BACKWARD) return false;
     if (foreseen_ == eMoveType::BLOCK) {
-        if (next_ == eMoveType::MAX && eyes_.Seen().role != eRingRole::Gripping)
+        if (next_ == eMoveType::MAX && eyes_.Seen().role != eRingRole::Gripping && !WaitsInFeint())
             Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat)), foreseen_ = eMoveType::MAX, isInGuard_ = true;
         return false;
     }
