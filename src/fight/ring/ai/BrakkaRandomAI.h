@@ -68,7 +68,7 @@ private:
     void WatchMoves();
     void WatchTime(eRingRole before, const OpponentEyes::Look& now);
     float Readiness(const OpponentEyes::Look& seen) const;
-    bool IsAnswer(bool isGuard) const;
+    bool IsAnswer(eMoveType move) const;
     void Expect(eMoveType seen);
     void WatchFeints(eRingRole before, const OpponentEyes::Look& now);
     bool Foresee();
@@ -134,7 +134,7 @@ private:
     double offBalanceUntil_ = 0;
     OpponentEyes eyes_;
     OpponentHabits habits_;
-    Habits pattern_{2};
+    Habits pattern_{2, 0.5f};
     double guardSeen_ = -9;   // when the AI last saw the player guard
     double attackSeen_ = -9;  // when the AI last saw an attack of the player begin, other than a charge
     eMoveType foreseen_ = eMoveType::MAX;

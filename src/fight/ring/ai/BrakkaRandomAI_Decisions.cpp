@@ -23,8 +23,7 @@ constexpr double LetAlone = 1.2;
 constexpr float ComesForwardEasy = 0.6f, ComesForwardHard = 0.2f;
 constexpr float StaysUp = 0.3f;  // seconds by which the AI prolongs its guard while it expects a card
 constexpr float WaitsForHim = 0.9f;
-constexpr float OverlooksEasy = 0.8f, OverlooksHard = 0.65f;  // chance to overlook a charge at the AI's guard
-constexpr float Learns = 0.6f;
+constexpr float Overlooks = 0.8f, Learns = 0.6f;          // chance to overlook a charge at the AI's guard
 constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the greatest distance
 
 bool IsOpportunity(Situation situation) {
@@ -234,11 +233,8 @@ bool BrakkaRandomAI::IsCaught() {
     if (charge_ == charge) return isCaught_;
     if (isComing || own_->StandsInGuard()) charge_ = charge;
     if (!own_->StandsInGuard()) return false;
-    float overlooks = std::lerp(OverlooksEasy, OverlooksHard, difficulty_);
     // The AI overlooks fewer charges of a player who does little else.
-    float minds = std::max(Learns * habits_.Insists(eMoveType::CHARGE),
-                           2 * std::max(0.0f, 4 * difficulty_ - 3) * habits_.Share(eMoveType::CHARGE));
-    return isCaught_ = chance_.Chance(overlooks * std::max(0.0f, 1 - minds));
+    return isCaught_ = chance_.Chance(Overlooks * (1 - Learns * habits_.Insists(eMoveType::CHARGE)));
 }
 
 // A parry is a guard raised just before the blow lands.

@@ -31,7 +31,8 @@ constexpr double InTime = 0.05;     // seconds by which an attack may land after
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
 // Seconds for which the AI waits for the next attack of a player who repeats a pattern, and for the first one.
 constexpr double AwaitsPattern = 5.5, AwaitsFirst = 5;
-constexpr int InReach = 19;  // percent of the greatest distance
+constexpr double LongestGuard = 2.3;  // seconds; the AI doesn't wait any longer while the player guards
+constexpr int InReach = 19;           // percent of the greatest distance
 
 }  // namespace
 
@@ -135,7 +136,7 @@ void BrakkaRandomAI::WatchMoves() {
         if (other.isFirst && before == eRingRole::Striking && other.role == before) habits_.NoteRest(0);
         if (own_->IsFree() && Time::Now() > guessesTill_) lurks_ = std::max(lurks_ - Comes, 0.0f);
         comesWhileHelpless_ = own_->Role() >= eRingRole::Reeling;
-        if (!IsAnswer(false) && Time::Now() > guessesTill_) attackSeen_ = awake_;
+        if (!IsAnswer(other.move) && Time::Now() > guessesTill_) attackSeen_ = awake_;
         TakeDecisionForCounterMove(other);
         Expect(other.move);
     } else if (comesWhileHelpless_ && own_->IsFree()) {
@@ -174,9 +175,11 @@ void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now
 }
 
 // Whether the player's latest move may answer what the AI was doing. Such a move shows no pattern.
-bool BrakkaRandomAI::IsAnswer(bool isGuard) const {
+bool BrakkaRandomAI::IsAnswer(eMoveType move) const {
     eRingRole own = eyes_.Seen().own;
-    return own == eRingRole::Gripping || own == (isGuard ? eRingRole::Striking : eRingRole::Open);
+    if (own == eRingRole::Gripping) return true;
+    if (move == eMoveType::BLOCK) return own == eRingRole::Striking;
+    return own == eRingRole::Open || (move == eMoveType::CHARGE && own == eRingRole::Guarding);
 }
 
 void BrakkaRandomAI::Expect(eMoveType seen) {
@@ -184,14 +187,15 @@ void BrakkaRandomAI::Expect(eMoveType seen) {
     habits_.Note(seen, awake_);
     bool isGuard = seen == eMoveType::BLOCK;
     bool knew = KnowsPattern();
-    pattern_.Note(isGuard ? Habits::Guard : int(seen) + 1, IsAnswer(isGuard));
+    pattern_.Note(isGuard ? Habits::Guard : int(seen) + 1, IsAnswer(seen));
     if (!knew && KnowsPattern()) attackSeen_ = std::max(attackSeen_, awake_ - AwaitsPattern + AwaitsFirst);
     bool isWary = !Foresee() && chance_.Chance(Waits());
     if (isWary && own_->Role() == eRingRole::Guarding) SetBlock(false);
 }
 // A player who repeats a pattern mostly guards while the AI charges, so the AI lets the player come.
 bool BrakkaRandomAI::AwaitsAttack() const {
-    bool mayCome = own_->NormalizedDistance() <= InReach && !own_->Other().IsBeaten();
+    bool isLong = seenRole_ == eRingRole::Guarding && Time::Now() - changedAt_ > LongestGuard;
+    bool mayCome = own_->NormalizedDistance() <= InReach && !own_->Other().IsBeaten() && !isLong;
     return KnowsPattern() && mayCome && awake_ - attackSeen_ < AwaitsPattern && habits_.TakesBack() < 0.5f;
 }
 bool BrakkaRandomAI::Foresee() {
