@@ -31,8 +31,6 @@ constexpr float SeesBest = 12, SeesWell = 16.5f, SeesBadly = 18.5f;
 constexpr float SeesNothing = 0.5f;  // a player with more haste wouldn't notice that the AI staggers
 // Seconds behind the guard without an attack, after which the player fully counts as lurking.
 constexpr float LurksAfter = 5;
-constexpr double GuardsAgain =
-    0.2;  // seconds; a player who lowers the guard for a shorter time still counts as guarding
 }  // namespace
 
 float BrakkaRandomAI::Late() const {
@@ -79,10 +77,7 @@ void BrakkaRandomAI::Update() {
         return;
     }
     if (own_->Role() < eRingRole::Down) awake_ += Time::Delta();
-    eRingRole seen = eyes_.Seen().role;
-    if (seen == eRingRole::Guarding) guardSeen_ = awake_;
-    bool guardsAgain = seen == eRingRole::Free && awake_ - guardSeen_ < GuardsAgain;
-    if (seen == eRingRole::Guarding || guardsAgain) lurks_ = std::min(lurks_ + Time::Delta() / LurksAfter, 1.0f);
+    if (eyes_.Seen().role == eRingRole::Guarding) lurks_ = std::min(lurks_ + Time::Delta() / LurksAfter, 1.0f);
     WatchMoves();
     StepFeint();
     bool awaits = Awaits();

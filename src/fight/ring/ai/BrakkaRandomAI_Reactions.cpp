@@ -136,6 +136,7 @@ void BrakkaRandomAI::WatchMoves() {
         if (other.isFirst && before == eRingRole::Striking && other.role == before) habits_.NoteRest(0);
         if (own_->IsFree() && Time::Now() > guessesTill_) lurks_ = std::max(lurks_ - Comes, 0.0f);
         comesWhileHelpless_ = own_->Role() >= eRingRole::Reeling;
+        attackBefore_ = attackSeen_;
         if (!IsAnswer(other.move) && Time::Now() > guessesTill_) attackSeen_ = awake_;
         TakeDecisionForCounterMove(other);
         Expect(other.move);
@@ -172,6 +173,7 @@ void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now
     bool isTakenBack = now.role == eRingRole::Free || now.role == eRingRole::Guarding;
     bool isMeant = now.role == eRingRole::Open || now.role >= eRingRole::Holding;
     if (isTakenBack || isMeant) habits_.NoteEnd(isTakenBack);
+    if (isTakenBack) attackSeen_ = attackBefore_;
 }
 
 // Whether the player's latest move may answer what the AI was doing. Such a move shows no pattern.
@@ -196,7 +198,7 @@ void BrakkaRandomAI::Expect(eMoveType seen) {
 bool BrakkaRandomAI::AwaitsAttack() const {
     bool isLong = seenRole_ == eRingRole::Guarding && Time::Now() - changedAt_ > LongestGuard;
     bool mayCome = own_->NormalizedDistance() <= InReach && !own_->Other().IsBeaten() && !isLong;
-    return KnowsPattern() && mayCome && awake_ - attackSeen_ < AwaitsPattern && habits_.TakesBack() < 0.5f;
+    return KnowsPattern() && mayCome && awake_ - attackSeen_ < AwaitsPattern;
 }
 bool BrakkaRandomAI::Foresee() {
     OpponentHabits::Guess next = habits_.Next();

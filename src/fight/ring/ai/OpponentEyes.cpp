@@ -16,12 +16,13 @@ constexpr std::size_t Known = 5;
 constexpr int Latest = 8;  // latest attacks, which show the player's favourite
 // Share of one attack among the latest ones: of a varied player, and of one who insists on that attack.
 constexpr float Variety = 0.35f, Insistence = 0.65f;
-constexpr float LongestWait = 9;     // seconds
-constexpr std::size_t Rests = 4;     // pauses that show how much the player thinks
-constexpr float LongRest = 1;        // seconds; a longer pause counts as this one
-constexpr std::size_t FewRests = 2;  // pauses that are enough to judge a player who hardly pauses
-constexpr float NoRest = 0.05f;      // seconds; a shorter pause counts as none
-constexpr float Soon = 0.7f;         // seconds after which an attack of the AI that begins now has landed
+constexpr float LongestWait = 9;      // seconds
+constexpr std::size_t Rests = 4;      // pauses that show how much the player thinks
+constexpr float LongRest = 1;         // seconds; a longer pause counts as this one
+constexpr std::size_t FewRests = 2;   // pauses that are enough to judge a player who hardly pauses
+constexpr float NoRest = 0.05f;       // seconds; a shorter pause counts as none
+constexpr double GuardsAgain = 0.15;  // seconds; a guard that is lowered for a shorter time still counts as up
+constexpr float Soon = 0.7f;          // seconds after which an attack of the AI that begins now has landed
 
 eMoveType MoveOf(const Card& card) {
     switch (card.m_specialTier) {
@@ -69,6 +70,8 @@ void OpponentEyes::Watch(const ControlsScript& other, float late) {
     Look look{other.Role(),  other.IsWindingUp(),          other.Blows(), other.Chain() == 1, MoveOf(card),
               isUnblockable, now + double(other.LandsIn())};
     if (other.MayStillStrike()) look = looks_.back();
+    if (look.role == eRingRole::Guarding) guardedAt_ = now;
+    if (look.role == eRingRole::Free && now - guardedAt_ < GuardsAgain) look.role = eRingRole::Guarding;
     look.at = now, look.own = other.Other().Role();
     looks_.push_back(look);
     while (looks_.size() > 1 && looks_[1].at <= now - double(late) + 1e-4) looks_.pop_front();

@@ -25,6 +25,7 @@ public:
 
 private:
     std::deque<Look> looks_{1};
+    double guardedAt_ = -9;
 };
 
 // Learns which moves the player makes after which, so that the AI sees through a player who repeats a pattern.
