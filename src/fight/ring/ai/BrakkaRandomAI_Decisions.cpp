@@ -233,8 +233,10 @@ bool BrakkaRandomAI::IsCaught() {
     if (charge_ == charge) return isCaught_;
     if (isComing || own_->StandsInGuard()) charge_ = charge;
     if (!own_->StandsInGuard()) return false;
-    // The AI overlooks fewer charges of a player who does little else.
-    return isCaught_ = chance_.Chance(Overlooks * (1 - Learns * habits_.Insists(eMoveType::CHARGE)));
+    // The AI overlooks fewer charges of a player who does little else, or whose pattern continues with one.
+    float foresees = std::min(2 * pattern_.Sure() * habits_.Share(eMoveType::CHARGE), 1.0f);
+    float minds = std::max(Learns * habits_.Insists(eMoveType::CHARGE), foresees);
+    return isCaught_ = chance_.Chance(Overlooks * (1 - minds));
 }
 
 // A parry is a guard raised just before the blow lands.
