@@ -135,8 +135,8 @@ private:
     OpponentEyes eyes_;
     OpponentHabits habits_;
     Habits pattern_{2, 0.5f};
-    double attackSeen_ = -9,
-           attackBefore_ = -9;  // when the AI last saw an attack of the player begin, other than a charge
+    // When the AI last saw an attack begin that answered nothing, and what this was before a charge that is taken back.
+    double attackSeen_ = -9, attackBefore_ = -9;
     eMoveType foreseen_ = eMoveType::MAX;
     double awaitsFrom_ = 0;  // when the AI begins to wait for the foreseen move, in the time of `awake_`
     double awake_ = 0;       // a clock that stands still during holds and on the floor, in seconds

@@ -23,7 +23,9 @@ constexpr double LetAlone = 1.2;
 constexpr float ComesForwardEasy = 0.6f, ComesForwardHard = 0.2f;
 constexpr float StaysUp = 0.3f;  // seconds by which the AI prolongs its guard while it expects a card
 constexpr float WaitsForHim = 0.9f;
-constexpr float Overlooks = 0.8f, Learns = 0.6f;          // chance to overlook a charge at the AI's guard
+constexpr float Overlooks = 0.8f;  // chance to overlook a charge at the AI's guard
+// Share of these charges that the AI minds after all if the player does little else, and if a pattern foretells them.
+constexpr float Learns = 0.6f, Foretells = 1.5f;
 constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the greatest distance
 
 bool IsOpportunity(Situation situation) {
@@ -189,7 +191,8 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
     const ControlsScript& other = own_->Other();
     bool isVain = move == eMoveType::TAUNT ? IsCharged() : move != eMoveType::CHARGE;
     eRingRole seen = eyes_.Seen().role;
-    bool waits = seen == eRingRole::Free || seen == eRingRole::Guarding;
+    bool isAttacking = seen == eRingRole::Striking || seen == eRingRole::Gripping;
+    bool waits = other.Role() <= eRingRole::Guarding && !isAttacking;
     if (isVain && waits && !other.LooksOpen() && chance_.Chance(Lurks())) return SetCharge();
     switch (move) {
         case eMoveType::BLOCK:
@@ -234,7 +237,7 @@ bool BrakkaRandomAI::IsCaught() {
     if (isComing || own_->StandsInGuard()) charge_ = charge;
     if (!own_->StandsInGuard()) return false;
     // The AI overlooks fewer charges of a player who does little else, or whose pattern continues with one.
-    float foresees = std::min(2 * pattern_.Sure() * habits_.Share(eMoveType::CHARGE), 1.0f);
+    float foresees = std::min(Foretells * pattern_.Sure() * habits_.Share(eMoveType::CHARGE), 1.0f);
     float minds = std::max(Learns * habits_.Insists(eMoveType::CHARGE), foresees);
     return isCaught_ = chance_.Chance(Overlooks * (1 - minds));
 }

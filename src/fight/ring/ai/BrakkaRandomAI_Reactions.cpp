@@ -29,8 +29,8 @@ constexpr float Patience = 1.2f;    // seconds for which the AI waits for a fore
 constexpr float StepsBack = 0.15f;  // seconds until the AI lowers its guard to strike back
 constexpr double InTime = 0.05;     // seconds by which an attack may land after a charge and still stop it
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
-// Seconds for which the AI waits for the next attack of a player who repeats a pattern, and for the first one.
-constexpr double AwaitsPattern = 5.5, AwaitsFirst = 5;
+// Seconds for which the AI waits for the next attack of a player who repeats a pattern.
+constexpr double AwaitsPattern = 5.5;
 constexpr double LongestGuard = 2.3;  // seconds; the AI doesn't wait any longer while the player guards
 constexpr int InReach = 19;           // percent of the greatest distance
 
@@ -81,7 +81,7 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     }
     if (blow.outcome != eRingOutcome::Landed) return;
     stopSpam = false, blockHits = stopped_ = 0;
-    bool wouldBeGuarded = habits_.Worth(eMoveType::TAP, awake_) < -0.6f;
+    bool wouldBeGuarded = habits_.Worth(eMoveType::TAP, awake_) < -0.6f || chance_.Chance(Lurks());
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
     else if (chance_.Chance(ExpectsCard())) Plan(eMoveType::BLOCK, Rhythm);
     else if (chance_.Chance(Waits())) Plan(eMoveType::BLOCK, Rhythm);  // the player's next attack is already on its way
@@ -190,7 +190,7 @@ void BrakkaRandomAI::Expect(eMoveType seen) {
     bool isGuard = seen == eMoveType::BLOCK;
     bool knew = KnowsPattern();
     pattern_.Note(isGuard ? Habits::Guard : int(seen) + 1, IsAnswer(seen));
-    if (!knew && KnowsPattern()) attackSeen_ = std::max(attackSeen_, awake_ - AwaitsPattern + AwaitsFirst);
+    if (!knew && KnowsPattern()) attackSeen_ = awake_;
     bool isWary = !Foresee() && chance_.Chance(Waits());
     if (isWary && own_->Role() == eRingRole::Guarding) SetBlock(false);
 }
