@@ -2,19 +2,14 @@
 //   ring_lab [fights] [--match ELIMINATION] [--player person|taps|tap|charge|cards|guard|all|nothing|chaos
 //            |waiter|waitercards|stopper|leaper]
 //            [--skill 0..1] [--sees seconds] [--care 0..1] [--charge 0..1] [--difficulty 0..100] [--level n]
-//            [--robots n] [--answer share] [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK]
-//            [--pace frames] [--games] [--tell]
-//   ring_lab [fights] --table [--match ...] [--difficulty ...]: prints how often the player wins, for all kinds and
-//            difficulties or for the given ones: with random keys, with the best sequence of one to four keys, and with
-//            skills of 0.5 and 0.9.
+//            [--robots n] [--answer share] [--jobs n] [--seed n] [--only n] [--catalogue] [--tell]
 // The players: "person" knows everything. "taps" knows one key for blows, and the cards. "tap", "charge" and "cards"
 // press these keys ten times a second without looking, "cards" with blows in between. "guard" holds the guard and
 // strikes every one and a half seconds, and "all" presses random keys. "waiter" holds the guard, stops charges, and
 // hits an opponent that is open. "waitercards" also uses cards, "leaper" leaps back from charges, and "stopper" only
 // stops charges. They react --sees seconds after reading a word; with --skill 0.9, they follow nine of ten words.
 // "chaos" does anything that may bring a fight to a halt, best with --catalogue and --robots 3, and prints such fights.
-// --row presses a sequence of keys without looking. With --games, that player still plays the mini-games with --skill.
-// --tell prints what both robots do, best with --only 0.
+// --tell prints what both robots do, best with --only 0. tools/hunter.cpp plays with programs of keys.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -31,7 +26,6 @@
 #include "core/AbilityTypes.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
@@ -55,9 +49,7 @@ struct Options {
     float skill = 0.5f, sees = -1, care = -1, charge = -1;
     std::string player = "person";
     eMatchType match = eMatchType::NONE;
-    bool isCatalogue = false, isTable = false, isTold = false, isFair = false, playsGames = false;
-    std::vector<eButton> row;  // keys that are pressed in turn without looking
-    int pace = 24;             // frames between two keys
+    bool isCatalogue = false, isTold = false, isFair = false;
 };
 
 struct Report {
@@ -104,7 +96,7 @@ void Hammer(const std::string& way, ControlsScript& robot, int frame, engine::Ra
 void Teach(const Options& o, ControlsScript& robot, unsigned seed) {
     RingHands::Person person = RingHands::OfSkill(o.skill);
     if (o.sees >= 0) person.sees = o.sees;
-    person.knowsAll = o.player == "person", person.fights = o.row.empty() && o.player != "all";
+    person.knowsAll = o.player == "person";
     if (o.care >= 0) person.care = o.care;
     if (o.charge >= 0) person.charge = o.charge;  // how often a charge replaces a blow
     robot.Object().Add<RingHands>(person, seed);
@@ -177,17 +169,16 @@ Report Play(const Options& o, int number) {
             RingMatch* match = RingMatch::Current();
             if (match && chaos) chaos->Step(*match);
             if (!match || match->IsDecided()) return;
-            bool isBlind = !o.row.empty() || o.player == "all";
+            bool isBlind = o.player == "all";
             bool thinksToo = chaos && number % 2;
-            bool isPerson = !isBlind && (o.player == "person" || o.player == "taps" || thinksToo);
+            bool isPerson = o.player == "person" || o.player == "taps" || thinksToo;
             if (isPerson && !match->Player().Get<RingHands>()) Teach(o, match->Player(), seed);
             bool waits = IsWaiting(o.player);
             if (waits && !match->Player().Get<RingHands>()) TeachToWait(o, match->Player(), seed);
-            if (isBlind && o.playsGames && !match->Player().Get<RingHands>()) Teach(o, match->Player(), seed);
             if (isBlind && !match->Player().Get<BlindHands>())
-                match->Player().Object().Add<BlindHands>(o.row, o.pace, seed);
+                match->Player().Object().Add<BlindHands>(std::vector<eButton>(), 24, seed);
             if (o.player == "probe") probe.Step(match->Player(), report.faults, draw);
-            Hammer(isBlind ? "" : o.player, match->Player(), ++frame, draw);
+            Hammer(o.player, match->Player(), ++frame, draw);
             if (!isPerson && !isBlind && !waits && draw.Chance(0.15f)) {
                 match->Exchange().Tap();
                 QTEventManager::DoAsAsked();
@@ -336,124 +327,6 @@ void PrintWords(const std::vector<Report>& reports) {
     }
 }
 
-struct Trial {
-    Options options;
-    double wins = 0, lead = 0;  // part of the fights won; average lead in health
-};
-
-// Plays this many fights for each trial, and sorts them by their success.
-void Try(std::vector<Trial>& trials, int fights, int seed) {
-    struct Outcome {
-        int trial = 0;
-        bool isWon = false;
-        float lead = 0;
-    };
-    auto play = [&](int number) {
-        Options o = trials[std::size_t(number / fights)].options;
-        o.seed = seed;
-        Report report = Play(o, number % fights);
-        return Outcome{number / fights, report.winner == 1, report.health[0] - report.health[1]};
-    };
-    for (Trial& trial : trials) trial.wins = trial.lead = 0;
-    auto outcomes = PlayInJobs<Outcome>(int(trials.size()) * fights, trials[0].options.jobs, play);
-    if (outcomes.size() != trials.size() * std::size_t(fights))
-        fmt::print("a job has stopped: too few fights\n"), std::exit(1);
-    for (Outcome outcome : outcomes) {
-        Trial& trial = trials[std::size_t(outcome.trial)];
-        trial.wins += double(outcome.isWon) / fights, trial.lead += double(outcome.lead) / fights;
-    }
-    std::ranges::stable_sort(trials, std::greater(),
-                             [&](const Trial& trial) { return trial.wins + trial.lead / fights; });
-}
-
-constexpr eButton Keys[] = {eButton::TAP,    eButton::RIGHT_SWIPE, eButton::CHARGE,    eButton::MOVE_3, eButton::MOVE_2,
-                            eButton::MOVE_1, eButton::BLOCK,       eButton::DASH_BACK, eButton::TAUNT};
-
-// All sequences of this length. Sequences that only begin at another key count once.
-std::vector<std::vector<eButton>> RowsOf(std::size_t length) {
-    std::vector<std::vector<eButton>> rows;
-    std::vector<std::size_t> keys(length);
-    for (bool isDone = false; !isDone;) {
-        std::vector<eButton> row;
-        for (std::size_t key : keys) row.push_back(Keys[key]);
-        std::vector<eButton> least = row;
-        for (std::size_t i = 0; i < length; ++i) {
-            std::ranges::rotate(row, row.begin() + 1);
-            least = std::min(least, row);
-        }
-        if (row == least) rows.push_back(row);
-        std::size_t at = 0;
-        while (at < length && ++keys[at] == std::size(Keys)) keys[at++] = 0;
-        isDone = at == length;
-    }
-    return rows;
-}
-
-struct Heat {
-    int fights;
-    std::size_t best;
-};
-
-// In each round, all trials play some fights, and the best ones stay.
-void Sift(std::vector<Trial>& trials, std::initializer_list<Heat> heats, int seed) {
-    for (Heat heat : heats) {
-        Try(trials, heat.fights, seed++);
-        trials.resize(heat.best);
-    }
-}
-
-// The most promising sequences and paces for one kind of match.
-std::vector<Trial> Promising(Options o) {
-    o.difficulty = 50;
-    std::vector<Trial> trials;
-    for (std::size_t length : {1, 2, 3, 4})
-        for (const auto& row : RowsOf(length))
-            for (int pace : {12, 18, 24, 30, 36, 48, 64, 80, 100, 125}) {
-                if (pace > 48 && length > 2) break;
-                trials.push_back({o});
-                trials.back().options.row = row, trials.back().options.pace = pace;
-            }
-    Sift(trials, {{1, 600}, {3, 120}}, 1000 * o.seed);
-    return trials;
-}
-
-Trial BestRow(const Options& o, std::vector<Trial> trials) {
-    for (Trial& trial : trials) trial.options.difficulty = o.difficulty;
-    Sift(trials, {{6, 16}, {30, 3}}, 2000 * o.seed);
-    Try(trials, o.fights, o.seed);
-    return trials[0];
-}
-
-void PrintTable(const Options& o) {
-    constexpr eMatchType kinds[] = {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE,
-                                    eMatchType::SPECIAL_8,   eMatchType::LADDER,     eMatchType::SPECIAL_9};
-    fmt::print("{:12} {:>4}  {:>6} {:>6} {:>9} {:>9}\n", "", "", "random", "row", "skill 0.5", "skill 0.9");
-    std::fflush(stdout);  // otherwise each job prints it again
-    for (eMatchType kind : kinds) {
-        if (o.match != eMatchType::NONE && kind != o.match) continue;
-        Options of = o;
-        of.match = kind;
-        const std::vector<Trial> promising = Promising(of);
-        for (int difficulty : {25, 50, 75, 90}) {
-            if (o.difficulty >= 0 && difficulty != o.difficulty) continue;
-            of.difficulty = difficulty;
-            auto wins = [&](const char* player, float skill) {
-                std::vector<Trial> one{{of}};
-                one[0].options.player = player, one[0].options.skill = skill;
-                Try(one, o.fights, o.seed);
-                return 100 * one[0].wins;
-            };
-            Trial row = BestRow(of, promising);
-            std::string keys;
-            for (eButton key : row.options.row) keys += fmt::format(" {}", NameOf(key));
-            fmt::print("{:12} {:4}  {:6.0f} {:6.0f} {:9.0f} {:9.0f}   row:{} every {}\n", NameOf(kind), difficulty,
-                       wins("all", 0), 100 * row.wins, wins("person", 0.5f), wins("person", 0.9f), keys,
-                       row.options.pace);
-            std::fflush(stdout);
-        }
-    }
-}
-
 Options Read(int count, char** arguments) {
     Options o;
     RingTuning& rules = RingTuning::Now();
@@ -461,9 +334,8 @@ Options Read(int count, char** arguments) {
     line("--match", o.match), line("--player", o.player), line("--skill", o.skill), line("--sees", o.sees);
     line("--care", o.care), line("--charge", o.charge), line("--difficulty", o.difficulty), line("--level", o.level);
     line("--robots", o.robots), line("--answer", rules.answerShare), line("--jobs", o.jobs), line("--seed", o.seed);
-    line("--only", o.only), line("--pace", o.pace), line("--row", o.row);
-    line("--catalogue", o.isCatalogue), line("--table", o.isTable), line("--tell", o.isTold);
-    line("--games", o.playsGames), line("--fair", o.isFair);
+    line("--only", o.only), line("--tell", o.isTold);
+    line("--catalogue", o.isCatalogue), line("--fair", o.isFair);
     // Overrides rules, for example {"attentionHard": 0.8}.
     if (std::string tuned; line("--tune", tuned))
         if (auto read = ReadJson(tuned, rules); !read) fmt::print("{}\n", read.Error());
@@ -478,7 +350,6 @@ int main(int count, char** arguments) {
     Log::SetConsoleLevel(Log::Level::Error);
     Options options = Read(count, arguments);
     if (options.isFair) static OwnSettings settings;
-    if (options.isTable) return PrintTable(options), 0;
     if (options.match == eMatchType::NONE) options.match = eMatchType::ELIMINATION;
     if (options.difficulty < 0) options.difficulty = 50;
     auto reports = PlayInJobs<Report>(options.fights, options.jobs, [&](int number) { return Play(options, number); });

@@ -196,6 +196,27 @@ TEST(BrakkaRandomAI, KeepsAttackingAPlayerWhoOnlyWaits) {
             }
 }
 
+// A guard that is tapped again and again is as good as one that stays up, so the AI must feint here, too.
+TEST(BrakkaRandomAI, BeatsAPlayerWhoTapsTheGuardAndStrikesAtAnnouncedCharges) {
+    struct Tapper : Component {
+        void Created() override {
+            PanelGameNotificationEvents::OnWordEvent.Add(this, [this](int side, const std::string&, bool isDanger) {
+                if (side == 2 && isDanger && strikesIn < 0) strikesIn = 24;
+            });
+        }
+        void Update() override {
+            auto* own = Get<ControlsScript>();
+            if (strikesIn >= 0 && strikesIn-- == 0) own->Release(eButton::BLOCK), own->Press(eButton::TAP), frame = -12;
+            if (++frame < 0) return;
+            if (frame % 9 == 0) own->Press(eButton::BLOCK);
+            if (frame % 9 == 3) own->Release(eButton::BLOCK);
+        }
+        int frame = 0, strikesIn = -1;
+    };
+    int wins = WinsOf(eMatchType::MELEE, 75, 12, [](SceneObject& robot, unsigned) { robot.Add<Tapper>(); });
+    EXPECT_LE(wins, 5);
+}
+
 // The screen must not announce a charge as certain if it may be a feint.
 TEST(BrakkaRandomAI, MakesAWaitingPlayerGuessWhichChargesAreFeints) {
     Random::Game.Seed(4);
@@ -303,6 +324,32 @@ TEST(BrakkaRandomAI, OftenStopsAPlayerWhoOnlyCharges) {
         charges += std::max(mine.charges - 8, 0), stops += theirs.stops - early.stops;
     }
     EXPECT_GT(charges, 30);
+    EXPECT_GT(stops, charges / 3) << charges;
+}
+
+// A player who guards for long seems to wait only. The AI charges at such a player, but not while a charge comes.
+TEST(BrakkaRandomAI, OftenStopsChargesThatFollowALongGuard) {
+    int charges = 0, stops = 0;
+    for (unsigned seed = 1; seed <= 12; ++seed) {
+        Random::Game.Seed(seed);
+        FightSetup setup;
+        setup.matchType = eMatchType::MELEE, setup.aiDifficulty = 90, setup.playerLevel = 10;
+        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
+        int frame = 0;
+        ControlsScript::Tally mine, theirs;
+        fight.onStep = [&] {
+            RingMatch* ring = RingMatch::Current();
+            if (!ring || ring->IsDecided()) return;
+            constexpr int Guards = 100, Cycle = 180;
+            int at = ++frame % Cycle;
+            if (at == 0) ring->Player().Press(eButton::BLOCK);
+            if (at == Guards) ring->Player().Release(eButton::BLOCK), ring->Player().Press(eButton::CHARGE);
+            mine = ring->Player().tally, theirs = ring->Opponent().tally;
+        };
+        EXPECT_TRUE(fight.Run(400));
+        charges += mine.charges, stops += theirs.stops;
+    }
+    EXPECT_GT(charges, 60);
     EXPECT_GT(stops, charges / 3) << charges;
 }
 

@@ -2176,20 +2176,6 @@ TEST(Ring, OnlyAPlayerWhoAttacksWithoutPausesSeemsHasty) {
     }
 }
 
-// Some hundredths of a second beside the beat still count as in time, because no player is as exact as a clock.
-TEST(Ring, TheAINoticesAPlayerWhoAttacksInAFixedRhythm) {
-    auto haste = [](float beside) {
-        OpponentHabits habits;
-        engine::Random draw(3);
-        for (int beat = 0; beat < 60; beat += draw.Range(1, 4))
-            habits.NoteBeat(0.6 * beat + double(draw.Range(-beside, beside)));
-        return habits.Haste();
-    };
-    EXPECT_EQ(haste(0), 1);
-    EXPECT_GT(haste(0.04f), 0.8f);
-    EXPECT_LT(haste(0.3f), 0.2f);
-}
-
 // A robot that has learned to steal can play the opponent's signature move besides its own.
 TEST(Ring, ARobotThatCanStealMovesAlsoHasTheOpponentsSignatureMove) {
     const Contender thief(HeadlessFight::Robot()), victim(HeadlessFight::Robot());

@@ -71,7 +71,11 @@ void BrakkaRandomAI::Update() {
         CheckDifficultyArc();
         if (arc_ != eAIDifficultyArc{}) Log::Debug("AI", "{} % by {}", Difficulty(), NameOf(arc_));
     }
-    if (wasInHold_) return;
+    if (wasInHold_) {
+        if (eRingRole before = std::exchange(seenRole_, eyes_.Seen().role); before != seenRole_)
+            WatchFeints(before, eyes_.Seen());
+        return;
+    }
     if (own_->Role() < eRingRole::Down) awake_ += Time::Delta();
     if (eyes_.Seen().role == eRingRole::Guarding) lurks_ = std::min(lurks_ + Time::Delta() / LurksAfter, 1.0f);
     WatchMoves();

@@ -68,6 +68,7 @@ private:
     void WatchMoves();
     void WatchTime(eRingRole before, const OpponentEyes::Look& now);
     float Readiness(const OpponentEyes::Look& seen) const;
+    bool IsAnswer(eMoveType move) const;
     void Expect(eMoveType seen);
     void WatchFeints(eRingRole before, const OpponentEyes::Look& now);
     bool Foresee();
@@ -133,8 +134,9 @@ private:
     double offBalanceUntil_ = 0;
     OpponentEyes eyes_;
     OpponentHabits habits_;
-    Habits pattern_{2};
-    double attackSeen_ = -9;  // when the AI last saw an attack of the player begin, other than a charge
+    Habits pattern_{2, 0.5f};
+    // When the AI last saw an attack begin that answered nothing, and what this was before a charge that is taken back.
+    double attackSeen_ = -9, attackBefore_ = -9;
     eMoveType foreseen_ = eMoveType::MAX;
     double awaitsFrom_ = 0;  // when the AI begins to wait for the foreseen move, in the time of `awake_`
     double awake_ = 0;       // a clock that stands still during holds and on the floor, in seconds

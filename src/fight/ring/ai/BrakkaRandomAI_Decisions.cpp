@@ -23,8 +23,9 @@ constexpr double LetAlone = 1.2;
 constexpr float ComesForwardEasy = 0.6f, ComesForwardHard = 0.2f;
 constexpr float StaysUp = 0.3f;  // seconds by which the AI prolongs its guard while it expects a card
 constexpr float WaitsForHim = 0.9f;
-constexpr float OverlooksEasy = 0.8f, OverlooksHard = 0.65f;  // chance to overlook a charge at the AI's guard
-constexpr float Learns = 0.6f;
+constexpr float Overlooks = 0.8f;  // chance to overlook a charge at the AI's guard
+// Share of these charges that the AI minds after all if the player does little else, and if a pattern foretells them.
+constexpr float Learns = 0.6f, Foretells = 1.5f;
 constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the greatest distance
 
 bool IsOpportunity(Situation situation) {
@@ -189,8 +190,10 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
     // A player who never lowers the guard only waits for an attack. If the AI didn't charge, both would wait for ever.
     const ControlsScript& other = own_->Other();
     bool isVain = move == eMoveType::TAUNT ? IsCharged() : move != eMoveType::CHARGE;
-    if (isVain && other.Role() <= eRingRole::Guarding && !other.LooksOpen() && chance_.Chance(Lurks()))
-        return SetCharge();
+    eRingRole seen = eyes_.Seen().role;
+    bool isAttacking = seen == eRingRole::Striking || seen == eRingRole::Gripping;
+    bool waits = other.Role() <= eRingRole::Guarding && !isAttacking;
+    if (isVain && waits && !other.LooksOpen() && chance_.Chance(Lurks())) return SetCharge();
     switch (move) {
         case eMoveType::BLOCK:
             return SetBlock(false);
@@ -233,11 +236,10 @@ bool BrakkaRandomAI::IsCaught() {
     if (charge_ == charge) return isCaught_;
     if (isComing || own_->StandsInGuard()) charge_ = charge;
     if (!own_->StandsInGuard()) return false;
-    float overlooks = std::lerp(OverlooksEasy, OverlooksHard, difficulty_);
-    // The AI overlooks fewer charges of a player who does little else.
-    float minds = std::max(Learns * habits_.Insists(eMoveType::CHARGE),
-                           2 * std::max(0.0f, 4 * difficulty_ - 3) * habits_.Share(eMoveType::CHARGE));
-    return isCaught_ = chance_.Chance(overlooks * std::max(0.0f, 1 - minds));
+    // The AI overlooks fewer charges of a player who does little else, or whose pattern continues with one.
+    float foresees = std::min(Foretells * pattern_.Sure() * habits_.Share(eMoveType::CHARGE), 1.0f);
+    float minds = std::max(Learns * habits_.Insists(eMoveType::CHARGE), foresees);
+    return isCaught_ = chance_.Chance(Overlooks * (1 - minds));
 }
 
 // A parry is a guard raised just before the blow lands.

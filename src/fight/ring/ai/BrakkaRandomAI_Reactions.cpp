@@ -29,11 +29,10 @@ constexpr float Patience = 1.2f;    // seconds for which the AI waits for a fore
 constexpr float StepsBack = 0.15f;  // seconds until the AI lowers its guard to strike back
 constexpr double InTime = 0.05;     // seconds by which an attack may land after a charge and still stop it
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
-// Seconds; after a shorter pause, the player had pressed the button before the robot could act.
-constexpr float HeldUp = 0.05f;
 // Seconds for which the AI waits for the next attack of a player who repeats a pattern.
-constexpr double AwaitsPattern = 4.5;
-constexpr int InReach = 19;  // percent of the greatest distance
+constexpr double AwaitsPattern = 5.5;
+constexpr double LongestGuard = 2.3;  // seconds; the AI doesn't wait any longer while the player guards
+constexpr int InReach = 19;           // percent of the greatest distance
 
 }  // namespace
 
@@ -82,7 +81,7 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     }
     if (blow.outcome != eRingOutcome::Landed) return;
     stopSpam = false, blockHits = stopped_ = 0;
-    bool wouldBeGuarded = habits_.Worth(eMoveType::TAP, awake_) < -0.6f;
+    bool wouldBeGuarded = habits_.Worth(eMoveType::TAP, awake_) < -0.6f || chance_.Chance(Lurks());
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
     else if (chance_.Chance(ExpectsCard())) Plan(eMoveType::BLOCK, Rhythm);
     else if (chance_.Chance(Waits())) Plan(eMoveType::BLOCK, Rhythm);  // the player's next attack is already on its way
@@ -137,7 +136,8 @@ void BrakkaRandomAI::WatchMoves() {
         if (other.isFirst && before == eRingRole::Striking && other.role == before) habits_.NoteRest(0);
         if (own_->IsFree() && Time::Now() > guessesTill_) lurks_ = std::max(lurks_ - Comes, 0.0f);
         comesWhileHelpless_ = own_->Role() >= eRingRole::Reeling;
-        if (other.move != eMoveType::CHARGE) attackSeen_ = Time::Now();  // a charge may be taken back again and again
+        attackBefore_ = attackSeen_;
+        if (!IsAnswer(other.move) && Time::Now() > guessesTill_) attackSeen_ = awake_;
         TakeDecisionForCounterMove(other);
         Expect(other.move);
     } else if (comesWhileHelpless_ && own_->IsFree()) {
@@ -161,14 +161,10 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
     double since = std::exchange(changedAt_, now.at);
     if (since == 0) return;  // nobody could act before the first bell
     auto rested = float(now.at - since);
-    bool isAtOnce = before == eRingRole::Striking && now.role == eRingRole::Gripping;
     bool wasFree = before == eRingRole::Free || before == eRingRole::Guarding;
     bool isOwnWill = now.role <= eRingRole::Taunting || now.role == eRingRole::Dodging;
     if (!wasFree && isOwnWill && now.role != eRingRole::Free && now.role != eRingRole::Guarding) habits_.NoteRest(0);
     if (before == eRingRole::Free && now.role != eRingRole::Reeling) habits_.NoteRest(rested);
-    // The AI recognises a charge only a moment after it has begun.
-    double began = now.at - double(now.isWindingUp && now.move == eMoveType::CHARGE ? ControlsScript::UntilCharge : 0);
-    if ((wasFree && rested > HeldUp && isOwnWill) || isAtOnce) habits_.NoteBeat(began);
 }
 
 // A charge after which the robot guards or stands free was taken back.
@@ -177,21 +173,32 @@ void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now
     bool isTakenBack = now.role == eRingRole::Free || now.role == eRingRole::Guarding;
     bool isMeant = now.role == eRingRole::Open || now.role >= eRingRole::Holding;
     if (isTakenBack || isMeant) habits_.NoteEnd(isTakenBack);
+    if (isTakenBack) attackSeen_ = attackBefore_;
+}
+
+// Whether the player's latest move may answer what the AI was doing. Such a move shows no pattern.
+bool BrakkaRandomAI::IsAnswer(eMoveType move) const {
+    eRingRole own = eyes_.Seen().own;
+    if (own == eRingRole::Gripping) return true;
+    if (move == eMoveType::BLOCK) return own == eRingRole::Striking;
+    return own == eRingRole::Open || (move == eMoveType::CHARGE && own == eRingRole::Guarding);
 }
 
 void BrakkaRandomAI::Expect(eMoveType seen) {
     wasForeseen_ = foreseen_ == seen;
     habits_.Note(seen, awake_);
     bool isGuard = seen == eMoveType::BLOCK;
-    bool isAnswer = isGuard ? own_->IsAttacking() : own_->Role() == eRingRole::Open;
-    pattern_.Note(isGuard ? Habits::Guard : int(seen) + 1, isAnswer);
+    bool knew = KnowsPattern();
+    pattern_.Note(isGuard ? Habits::Guard : int(seen) + 1, IsAnswer(seen));
+    if (!knew && KnowsPattern()) attackSeen_ = awake_;
     bool isWary = !Foresee() && chance_.Chance(Waits());
     if (isWary && own_->Role() == eRingRole::Guarding) SetBlock(false);
 }
 // A player who repeats a pattern mostly guards while the AI charges, so the AI lets the player come.
 bool BrakkaRandomAI::AwaitsAttack() const {
-    bool mayCome = own_->NormalizedDistance() <= InReach && !own_->Other().IsBeaten();
-    return KnowsPattern() && mayCome && Time::Now() - attackSeen_ < AwaitsPattern;
+    bool isLong = seenRole_ == eRingRole::Guarding && Time::Now() - changedAt_ > LongestGuard;
+    bool mayCome = own_->NormalizedDistance() <= InReach && !own_->Other().IsBeaten() && !isLong;
+    return KnowsPattern() && mayCome && awake_ - attackSeen_ < AwaitsPattern;
 }
 bool BrakkaRandomAI::Foresee() {
     OpponentHabits::Guess next = habits_.Next();
@@ -212,7 +219,7 @@ bool BrakkaRandomAI::Awaits() {
     if (awake_ > awaitsFrom_ + Patience) return foreseen_ = eMoveType::MAX, false;
     if (!own_->IsFree() || IsLetAlone() || foreseen_ == eMoveType::DASH_BACKWARD) return false;
     if (foreseen_ == eMoveType::BLOCK) {
-        if (next_ == eMoveType::MAX && eyes_.Seen().role != eRingRole::Gripping)
+        if (next_ == eMoveType::MAX && eyes_.Seen().role != eRingRole::Gripping && !WaitsInFeint())
             Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat)), foreseen_ = eMoveType::MAX, isInGuard_ = true;
         return false;
     }
@@ -245,12 +252,13 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
          isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
     if (isBlow && next_ != eMoveType::MAX && seen.lands < Time::Now()) return;
     bool isGuarding = own_->Role() == eRingRole::Guarding;
+    if (isCharge && own_->Role() == eRingRole::Gripping) return;  // a guard would take back the AI's own charge
     if (isForeseen && isCharge) return Plan(AgainstCharge(seen, 0), 0);
     if (isCharge && (KnowsPattern() || chance_.Chance(ExpectsCharge()))) return Plan(AgainstCharge(seen, 0), 0);
     if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
     float sure = isForeseen ? 1 : Readiness(seen);
     bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;
-    if (isStopped && chance_.Chance(isBlow ? Haste() : sure)) return SetBlock(false);
+    if (isStopped && (KnowsPattern() || chance_.Chance(isBlow ? Haste() : sure))) return SetBlock(false);
     // The AI draws an answer by lot, several times for a foreseen move, so that it ignores fewer of them.
     eMoveType answer = eMoveType::IDLE;
     for (int looks = 1 + int(sure * MoreLooks); looks > 0 && answer == eMoveType::IDLE; --looks)

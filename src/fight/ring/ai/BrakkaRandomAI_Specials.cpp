@@ -70,6 +70,7 @@ eButton BrakkaRandomAI::getSpecialMove() {
     // A hold that can end the fight is worth the risk that a player who presses buttons at random answers it by luck.
     bool isEnd = (kind.hasPins || kind.hasSubmissions) && own_->Other().IsBeaten();
     if (isEnd && chance_.Chance(Restlessness())) return dared;
+    if (KnowsPattern()) return eButton::MAX;  // one of the keys might answer the hold by luck
     // In a ladder match, one answer may decide who climbs first.
     bool mayDecide = kind.hasLadder && !IsBehind() && expectsAnswers_ > LetsPass;
     bool isWasted = own_->Energy().IsFull() && expectsAnswers_ <= 0.5f && !chance_.Chance(Haste());

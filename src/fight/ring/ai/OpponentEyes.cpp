@@ -1,8 +1,6 @@
 #include "fight/ring/ai/OpponentEyes.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 #include <numeric>
 
 #include "engine/scene/Time.h"
@@ -18,18 +16,13 @@ constexpr std::size_t Known = 5;
 constexpr int Latest = 8;  // latest attacks, which show the player's favourite
 // Share of one attack among the latest ones: of a varied player, and of one who insists on that attack.
 constexpr float Variety = 0.35f, Insistence = 0.65f;
-constexpr float LongestWait = 9;     // seconds
-constexpr std::size_t Rests = 4;     // pauses that show how much the player thinks
-constexpr float LongRest = 1;        // seconds; a longer pause counts as this one
-constexpr std::size_t FewRests = 2;  // pauses that are enough to judge a player who hardly pauses
-constexpr float NoRest = 0.05f;      // seconds; a shorter pause counts as none
-constexpr std::size_t Gaps = 6;      // gaps between moves, which show whether the player keeps a rhythm
-constexpr float LongestGap = 5, QuickestBeat = 0.2f, SlowestBeat = 1;  // seconds
-constexpr std::size_t FewGaps = 3;                                     // gaps that are enough if they fit exactly
-constexpr float Exactly = 0.99f;
-constexpr float Soon = 0.7f;  // seconds after which an attack of the AI that begins now has landed
-// How well a normal player's gaps fit some rhythm, and those of a player who keeps one.
-constexpr float ByChance = 0.8f, Clockwork = 0.95f;
+constexpr float LongestWait = 9;      // seconds
+constexpr std::size_t Rests = 4;      // pauses that show how much the player thinks
+constexpr float LongRest = 1;         // seconds; a longer pause counts as this one
+constexpr std::size_t FewRests = 2;   // pauses that are enough to judge a player who hardly pauses
+constexpr float NoRest = 0.05f;       // seconds; a shorter pause counts as none
+constexpr double GuardsAgain = 0.15;  // seconds; a guard that is lowered for a shorter time still counts as up
+constexpr float Soon = 0.7f;          // seconds after which an attack of the AI that begins now has landed
 
 eMoveType MoveOf(const Card& card) {
     switch (card.m_specialTier) {
@@ -77,7 +70,9 @@ void OpponentEyes::Watch(const ControlsScript& other, float late) {
     Look look{other.Role(),  other.IsWindingUp(),          other.Blows(), other.Chain() == 1, MoveOf(card),
               isUnblockable, now + double(other.LandsIn())};
     if (other.MayStillStrike()) look = looks_.back();
-    look.at = now;
+    if (look.role == eRingRole::Guarding) guardedAt_ = now;
+    if (look.role == eRingRole::Free && now - guardedAt_ < GuardsAgain) look.role = eRingRole::Guarding;
+    look.at = now, look.own = other.Other().Role();
     looks_.push_back(look);
     while (looks_.size() > 1 && looks_[1].at <= now - double(late) + 1e-4) looks_.pop_front();
 }
@@ -107,28 +102,9 @@ float OpponentHabits::Attacks() const {
 }
 float OpponentHabits::Restlessness() const {
     bool isAtOnce = rests_.size() >= FewRests && std::ranges::max(rests_) < NoRest;
-    if (rests_.size() < Rests && !isAtOnce) return inTime_;
+    if (rests_.size() < Rests && !isAtOnce) return 0;
     float mean = std::accumulate(rests_.begin(), rests_.end(), 0.0f) / float(rests_.size());
-    return std::clamp(2 * (1 - mean / RingTuning::Now().restless), inTime_, 1.0f);
-}
-
-// How well the gaps are multiples of one beat; 1 if all of them are.
-static float FitOf(const std::deque<float>& gaps) {
-    float best = 0;
-    for (float beat = QuickestBeat; beat < SlowestBeat; beat *= 1.006f) {
-        float sum = 0;
-        for (float gap : gaps) sum += std::cos(2 * std::numbers::pi_v<float> * gap / beat);
-        best = std::max(best, sum / float(gaps.size()));
-    }
-    return best;
-}
-void OpponentHabits::NoteBeat(double at) {
-    auto gap = float(at - std::exchange(lastBeat_, at));
-    if (gap > LongestGap) return;
-    gaps_.push_back(gap);
-    if (gaps_.size() > Gaps) gaps_.pop_front();
-    if (gaps_.size() == Gaps) inTime_ = std::clamp((FitOf(gaps_) - ByChance) / (Clockwork - ByChance), 0.0f, 1.0f);
-    else if (gaps_.size() >= FewGaps) inTime_ = FitOf(gaps_) > Exactly;
+    return std::clamp(2 * (1 - mean / RingTuning::Now().restless), 0.0f, 1.0f);
 }
 
 template <class F>

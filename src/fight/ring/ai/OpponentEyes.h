@@ -18,12 +18,14 @@ public:
         bool isUnblockable = false;  // no guard stops the latest attack, though it is no charge
         double lands = 0;
         double at = 0;
+        eRingRole own{};  // what the AI did at that moment
     };
     void Watch(const ControlsScript& other, float late);  // call it each frame; `late`: the delay in seconds
     const Look& Seen() const { return looks_.front(); }
 
 private:
     std::deque<Look> looks_{1};
+    double guardedAt_ = -9;
 };
 
 // Learns which moves the player makes after which, so that the AI sees through a player who repeats a pattern.
@@ -32,7 +34,6 @@ public:
     void Note(eMoveType move, double at = 0);
     void NoteEnd(bool isTakenBack);  // the end of a charge; one that was taken back counts as a guard
     void NoteRest(float seconds);    // seconds between two moves
-    void NoteBeat(double at);        // time of a move that the player could have made earlier
     struct Guess {
         eMoveType move = eMoveType::MAX;
         float sure = 0;   // from 0 to 1
@@ -43,7 +44,7 @@ public:
     float Insists(eMoveType move) const;  // from 0 to 1: the player prefers this attack, whatever came before
     float TakesBack() const;              // from 0 to 1: probability that a charge which begins now is taken back
     float Worth(eMoveType answer, double at = 0) const;  // how good the answer is at that moment, from -1 to 1
-    float Restlessness() const;  // from 0 to 1: the player acts without thinking, or in a fixed rhythm
+    float Restlessness() const;                          // from 0 to 1: the player acts without thinking
     float Haste() const { return Restlessness() * Attacks(); }
     // From 0 to 1: 0 if at most one move in eight is an attack, 1 if at least two are, or for a new player.
     float Attacks() const;
@@ -59,7 +60,5 @@ private:
     std::vector<Guess> Followed(std::size_t context) const;
 
     std::deque<Past> past_;
-    std::deque<float> rests_, gaps_;
-    double lastBeat_ = 0;
-    float inTime_ = 0;  // how exactly the player keeps a rhythm, from 0 to 1
+    std::deque<float> rests_;
 };
