@@ -62,7 +62,9 @@ std::string GetPVPModeStatus(eVersusMode mode, Form form = Form::Long);
 std::string GetModeStatus(Form form = Form::Long);  // where the player is in the present mode, with the mode's name
 std::string GetModePlace();                         // like `GetModeStatus`, but on maps without the mode's name
 
-Ptr<EventData> PlayedEvent();       // the event that the player plays, on a map or in versus; null if there is none
+// The live event on whose map the player is; in any other mode, the event of the latest versus fight. So check the mode
+// first.
+Ptr<EventData> PlayedEvent();
 std::string GetShowTypeString();    // the show for which the player fights, in events in which players choose one
 std::string GetTeamSelectString();  // the show that the player's team represents, as "Team_Select_Duv"
 std::string TeamSelect(const EventData*);

@@ -185,7 +185,7 @@ TEST_F(ItemPopups, ACardShowsAnItemInItsColourWithItsTier) {
     EXPECT_EQ(tier->SpriteName(), "") << "the tier of the previous item is gone";
 }
 
-TEST_F(ItemPopups, ATooltipClosesWithTheItemThatItNames) {
+TEST_F(ItemPopups, ATooltipClosesWhenItsPlaceShowsAnotherItem) {
     ASSERT_TRUE(Start());
     auto* page = SceneObject::New("page", &UIRoot::Get().Object())->Add<engine::UIGrid>();
     auto show = [page](const ItemInfo& thing) {

@@ -46,7 +46,7 @@ public:
     };
     Player(const Habits& habits, const Options& options);
     ~Player();
-    bool Live();  // false if the player couldn't start, or if a mode never had a fight
+    bool Live();  // false if the player couldn't start, or if a mode had no fight in three days
 
 private:
     enum class Step { Won, Lost, Nothing };

@@ -21,7 +21,7 @@ public:
     // Calls `callback` with all current rewards, even if the service doesn't answer.
     static void RefreshServerInboxData(OnRewards callback, const std::string& language);
     static Rewards RefreshLocalInboxData();
-    static Rewards GetAllRewardList();  // current rewards, those from the service first
+    static Rewards GetAllRewardList();  // the messages that are valid now, those from the service first
     static Ptr<InboxSystem::Reward> GetReward(std::int64_t rewardId);
     // Adds a message of the game. Returns false if it has expired or was added before.
     static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward);

@@ -29,7 +29,8 @@ public:
     float GetAnimationSpeed() const { return clips.Speed(); }
     void RestoreAnimationSpeed();
 
-    // Off: the clip moves the robot freely. On: the opponent and the walls stop it.
+    // Off: the clip moves the robot freely. On: the opponent and the walls stop it, except in the intro and after
+    // a victory.
     void SetRootMotion(bool on) { isRootMotionOn = on; }
 
     bool isMirrored = false;  // the clips are mirrored, for a robot on the opponent's side

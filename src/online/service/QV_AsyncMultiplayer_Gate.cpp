@@ -95,7 +95,8 @@ void S::StartAutoNetworkCheck(int seconds) {
     TellNetwork(networkStatus_);
 }
 
-// Reports an error, but changes no records: a player whose alliance can't be loaded for a moment is still a member.
+// Reports an error that any call can meet, but changes no records: a player whose alliance can't be loaded for a moment
+// is still a member.
 void S::Tell(const OBException& error) {
     if (error.isMaintenance) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::ServerMaintiance, error.err_msg);
     else if (error.err_code == OBException::NoNetwork) TellNetwork(false);

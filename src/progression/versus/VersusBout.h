@@ -98,7 +98,7 @@ struct VersusBout {
     eGameMode GameMode() const;
     VersusOpponents::Robots Squad() const;
     // The squad whose robots strengthen each other, on the player's side or on the opponent's. Empty for an opponent
-    // who isn't a rival.
+    // who isn't a rival. The player's squad has null for empty slots.
     VersusOpponents::Robots Mates(bool own) const;
     // The proposed team: first robots that the player has chosen, then the strongest ones. Damaged robots join only if
     // there are too few others.

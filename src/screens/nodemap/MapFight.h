@@ -28,7 +28,7 @@ public:
     // Shows what the robots or the show's hosts say before the fight.
     void Introduce(bool isChosen, Callback<> then) const;
     static float ChanceByItself(const Robots& robots);  // chance from 0 to 1 to win an automatic fight
-    // From this chance on, the player isn't asked whether to risk an automatic fight.
+    // From this chance on, a fight counts as safe, and the player isn't asked whether to risk an automatic fight.
     static constexpr float SafeChance = 0.9f;
     // `isSure`: the player wins in any case.
     static void FightByItself(Robots robots, bool isSure = false);

@@ -69,7 +69,7 @@ void PanelMenuNodeSelectTeamObject::TogglePlacement(bool picked) {
 
 static Team& MapTeam() { return *PlayerData::Instance->CurrentTeam(); }
 
-// Builds the team for the next fight before the player has chosen one.
+// Outside the story, proposes a team for the next fight if the player hasn't chosen a team.
 void PanelMenuNodeSelect::MeetTeam() {
     EpisodeNode* node = episodeData->GetNode(place.difficulty, place.node);
     if (InStory() || nodeProgress || !node || !MapFight().ProposesTeam()) return;
