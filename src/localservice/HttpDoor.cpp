@@ -11,12 +11,18 @@
 namespace {
 
 constexpr std::size_t MostConnections = 400;
+// Bytes that a connection may send before its request is known to be valid: the first line and the headers.
+constexpr std::size_t LargestHead = 64u << 10;
 constexpr int Patience = 2000;  // milliseconds without data after which a connection is closed
 
 bool IsReady(socket_t socket, short what) {
     pollfd asked{socket, what, 0};
     return poll(&asked, 1, Patience) > 0;
 }
+
+thread_local socket_t served = INVALID_SOCKET;
+thread_local std::size_t headSize = 0;  // bytes read so far of a request that isn't known to be valid yet
+thread_local bool isValid = false;
 
 class Connection : public httplib::Stream {
 public:
@@ -28,6 +34,7 @@ public:
             if (!is_readable()) return -1;
             const ssize_t count = recv(socket_, buffer_.data(), buffer_.size(), 0);
             if (count <= 0) return count;
+            if (!isValid && (headSize += std::size_t(count)) > LargestHead) return isTooLarge_ = true, -1;
             used_ = 0, filled_ = std::size_t(count);
         }
         const std::size_t count = std::min(size, filled_ - used_);
@@ -41,14 +48,14 @@ public:
     void get_remote_ip_and_port(std::string& ip, int& port) const override { ip = "127.0.0.1", port = 0; }
     void get_local_ip_and_port(std::string& ip, int& port) const override { ip = "127.0.0.1", port = 0; }
     socket_t socket() const override { return socket_; }
+    bool IsTooLarge() const { return isTooLarge_; }
 
 private:
     socket_t socket_;
     std::array<char, 16384> buffer_;
     std::size_t used_ = 0, filled_ = 0;
+    bool isTooLarge_ = false;
 };
-
-thread_local socket_t served = INVALID_SOCKET;
 
 }  // namespace
 
@@ -94,6 +101,7 @@ void HttpDoor::CloseOldest() {
 }
 void HttpDoor::Forget(socket_t socket) { strangers_.remove(socket), known_.remove(socket); }
 void HttpDoor::LetIn() {
+    isValid = true;
     std::lock_guard lock(mutex_);
     Forget(served);
     known_.push_back(served);
@@ -107,8 +115,11 @@ bool HttpDoor::process_and_close_socket(socket_t socket) {
     }
     Connection connection(socket);
     bool isServed = true, isClosed = false;
-    while (isServed && !isClosed && svr_sock_ != INVALID_SOCKET && connection.is_readable())
-        isServed = process_request(connection, false, isClosed, nullptr);
+    while (isServed && !isClosed && !connection.IsTooLarge() && svr_sock_ != INVALID_SOCKET &&
+           connection.is_readable()) {
+        isValid = false, headSize = 0;
+        isServed = process_request(connection, false, isClosed, nullptr) && isValid;
+    }
     {
         std::lock_guard lock(mutex_);
         Forget(socket);

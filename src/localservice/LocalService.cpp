@@ -163,11 +163,13 @@ void LocalService::Server::Listen() {
     http.set_tcp_nodelay(true);
     http.set_payload_max_length(LargestBody);
     http.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& reply) {
-        if (IsOurs(request)) http.LetIn();
-        // Games ask for no ranges. An answer that repeats a large file for each of many ranges could fill the memory.
-        const bool isRange = request.has_header("Range");
-        if (!isRange && (IsOurs(request) || IsPage(request))) return httplib::Server::HandlerResponse::Unhandled;
-        reply.status = isRange ? 416 : 403;  // refused before the request's body is read
+        // The library would read the whole body of other methods, unpack packed bodies, and repeat an answer for each
+        // of many ranges. Games send none of these, and each could fill the memory.
+        const bool isUsual = (request.method == "GET" || request.method == "POST") && !request.has_header("Range") &&
+                             !request.has_header("Content-Encoding");
+        if (isUsual && IsOurs(request)) http.LetIn();
+        if (isUsual && (IsOurs(request) || IsPage(request))) return httplib::Server::HandlerResponse::Unhandled;
+        reply.status = isUsual ? 403 : 400;  // refused before the request's body is read
         return httplib::Server::HandlerResponse::Handled;
     });
     http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) { Answer(request, "", reply); });

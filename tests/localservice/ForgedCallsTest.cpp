@@ -759,7 +759,7 @@ TEST_F(ForgedCalls, NobodyCanStartAnyNumberOfTimers) {
 TEST_F(ForgedCalls, ARequestForPartsOfAnAnswerIsRefused) {
     HttpRequest request = HttpRequest::Get(service->Address() + "/gameVariables", 10);
     request.headers.emplace_back("Range", "bytes=0-,0-,0-");
-    EXPECT_EQ(Http::SendAndWait(request).status, 416);
+    EXPECT_EQ(Http::SendAndWait(request).status, 400);
 }
 
 TEST_F(ForgedCalls, LongListsKeepNobodyWaiting) {

@@ -67,3 +67,15 @@ TEST(ServiceDoor, NobodyCanKeepOtherPlayersOut) {
     });
     EXPECT_EQ(Http::SendAndWait(HttpRequest::Get(service.Address() + "/generate_204", 10)).status, 200);
 }
+
+// The HTTP library would keep any number of headers in memory.
+TEST(ServiceDoor, ARequestWithEndlessHeadersIsCutOff) {
+    LocalService service({});
+    const std::string port = Split(service.Address(), "/").at(2).substr(std::string_view("127.0.0.1:").size());
+    TcpConnection stranger = *TcpConnection::Open("127.0.0.1", ParseInt(port), 5);
+    bool isOpen = bool(stranger.Write("GET /a HTTP/1.1\r\n"));
+    std::size_t sent = 0;
+    for (; isOpen && sent < (64u << 20); sent += 8000)
+        isOpen = bool(stranger.Write("A: " + std::string(7995, 'x') + "\r\n"));
+    EXPECT_FALSE(isOpen);
+}
