@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cctype>
+#include <map>
 #include <set>
 
 #include "alliance/economy/AllianceBoostItem.h"
@@ -92,36 +93,39 @@ bool OnlyMovesGuards(const std::string& before, const std::string& now) {
     return withoutPlaces(before) == withoutPlaces(now);
 }
 
-// Whether fewer nodes on the map of a war would have a defender, because the member moves others' robots into reserve.
-bool LeavesPlacesOpen(const State& state, const std::string& folder, const std::string& member,
-                      const std::vector<OBAppStateEntry>& entries) {
+// Whether the robots of others that defend the map of a war would be replaced by weaker ones, or by none, because the
+// member moves them into reserve. A member's own robots may leave.
+bool WeakensDefence(const State& state, const std::string& folder, const std::string& member,
+                    const std::vector<OBAppStateEntry>& entries) {
     constexpr std::string_view Sign = ":_MemInfo-";
-    auto placesIn = [](const std::string& text) {
-        std::set<int> places;
-        for (const auto& guard : engine::FromJson<ActiveMemberInfo>(text).Or({}).m_ListOfDefendingCharacters)
-            if (guard.m_NodeID >= 0) places.insert(guard.m_NodeID);
-        return places;
-    };
     std::set<std::string> maps;
     for (const OBAppStateEntry& entry : entries)
         if (std::size_t at = entry.key.rfind(Sign); at != entry.key.npos && !entry.key.starts_with('-'))
             maps.insert(entry.key.substr(0, at + Sign.size()));
     return std::ranges::any_of(maps, [&](const std::string& map) {
+        std::map<int, float> others, all;  // rating of the strongest robot at each place
+        auto note = [](std::map<int, float>& places, const std::string& text) {
+            for (const auto& guard : engine::FromJson<ActiveMemberInfo>(text).Or({}).m_ListOfDefendingCharacters)
+                if (guard.m_NodeID >= 0)
+                    places[guard.m_NodeID] = std::max(places.try_emplace(guard.m_NodeID).first->second, guard.m_rating);
+        };
         TextMap now;
-        std::set<int> held, stillHeld;
-        std::size_t givenUp = 0;  // places that the member's own robots leave, which is allowed
-        for (auto& [key, stored] : state.store.Below(folder + map)) now[key] = (*stored)["value"].Text();
-        for (auto& [key, text] : now) held.merge(placesIn(text));
-        for (const OBAppStateEntry& entry : entries) {
-            if (!entry.key.starts_with(map)) continue;
-            std::string& text = now[folder + entry.key];
-            const std::size_t before = placesIn(text).size(), after = placesIn(entry.value).size();
-            if (state.FindOther({"username", entry.key.substr(map.size())}) == member && after < before)
-                givenUp = before - after;
-            text = entry.value;
+        for (auto& [key, stored] : state.store.Below(folder + map)) {
+            now[key] = (*stored)["value"].Text();
+            if (state.FindOther({"username", key.substr(folder.size() + map.size())}) != member) note(others, now[key]);
         }
-        for (auto& [key, text] : now) stillHeld.merge(placesIn(text));
-        return stillHeld.size() + givenUp < held.size();
+        for (const OBAppStateEntry& entry : entries)
+            if (entry.key.starts_with(map)) now[folder + entry.key] = entry.value;
+        for (auto& [key, text] : now) note(all, text);
+        auto strongestFirst = [](const std::map<int, float>& places) {
+            std::vector<float> ratings;
+            for (auto& [place, rating] : places) ratings.push_back(rating);
+            std::ranges::sort(ratings, std::greater());
+            return ratings;
+        };
+        const std::vector<float> before = strongestFirst(others), after = strongestFirst(all);
+        return after.size() < before.size() ||
+               !std::equal(before.begin(), before.end(), after.begin(), std::less_equal());
     });
 }
 
@@ -234,8 +238,8 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     for (auto& entry : states)
         if (!isLeader && needsLeader(entry))
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
-    if (!clan.May(member, "initiate_event") && LeavesPlacesOpen(state, folder, member, states))
-        throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "places would lose their guards"};
+    if (!clan.May(member, "initiate_event") && WeakensDefence(state, folder, member, states))
+        throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the defence would get weaker"};
     MustFit(state, folder, member, states);
     if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
     UpdateClanSavedData::Reply answer;

@@ -381,7 +381,9 @@ Done PostActivity(State& state, const PostClanActivity& call) {
     constexpr std::int64_t Pause = 600;
     constexpr int Most = 20;
     auto isRecent = [&](auto& news) {
-        return (*news.second)["creator"].Text() == member && (*news.second)["told"].Long() > state.now() - Pause;
+        const Json& told = *news.second;
+        return told["creator"].Text() == member && told["told"].Long() > state.now() - Pause &&
+               std::ranges::count(ofMembers, told["type"].Text()) > 0;
     };
     if (std::ranges::count_if(state.store.Below("clanfeed/" + clan.id + "/"), isRecent) >= Most)
         throw Refusal{-40, "E_BAD_FIELD", "too many news by one member"};

@@ -92,7 +92,7 @@ bool IsLeftByOther(const State& state, const std::string& folder, std::vector<OB
     auto waiting = state.store.Below(folder + std::string(LeftByOthers));
     auto isCallers = [&](auto& stored) {
         const Ptr<QV_ChatMessage> message = QV_ChatMessage::Unpack((*stored.second)["value"].Text());
-        return message && state.IsCaller(state.FindAccount("username", message->fromName));
+        return message && state.IsCaller(state.FindOther({"username", message->fromName}));
     };
     const auto own = std::size_t(std::ranges::count_if(waiting, isCallers));
     const bool hasRoom = waiting.size() + entries.size() <= Most && own + entries.size() <= MostOfOne;

@@ -2,6 +2,7 @@
 
 #include <condition_variable>
 #include <deque>
+#include <map>
 #include <mutex>
 #include <set>
 #include <thread>
@@ -62,34 +63,51 @@ Json Failed(const Refusal& refusal) {
 
 }  // namespace
 
-// Lets each game have only one request at a time that waits for the service or is being answered. So a game that sends
-// a flood of requests delays others by one request, not by all of them.
+// Lets each game have only one request at a time that is answered or next in line. So a game that sends a flood of
+// requests delays others by one request, not by all of them. Games without an account share one place, because a cheat
+// can invent any number of them.
 class Turns {
 public:
     class Turn {
     public:
-        Turn(Turns& turns, std::string key) : turns_(turns), key_(std::move(key)) {
+        Turn(Turns& turns, const std::string& key) : turns_(turns) {
+            constexpr int MostWaiting = 20;
             std::unique_lock lock(turns_.mutex_);
+            if (turns_.players_.contains(key)) key_ = key;
+            int& waiting = turns_.waiting_[key_];
+            if (waiting >= MostWaiting) return;
+            ++waiting;
             turns_.hasEnded_.wait(lock, [this] { return turns_.taken_.insert(key_).second; });
+            isTaken_ = true;
         }
         ~Turn() {
+            if (!isTaken_) return;
             {
                 std::lock_guard lock(turns_.mutex_);
                 turns_.taken_.erase(key_);
+                if (--turns_.waiting_[key_] == 0) turns_.waiting_.erase(key_);
             }
             turns_.hasEnded_.notify_all();
         }
         Turn(const Turn&) = delete;
+        bool IsTaken() const { return isTaken_; }  // false if too many requests of the same game wait
 
     private:
         Turns& turns_;
         std::string key_;
+        bool isTaken_ = false;
     };
+    void Know(const std::string& key) {  // the game has an account
+        std::lock_guard lock(mutex_);
+        players_.insert(key);
+    }
 
 private:
     std::mutex mutex_;
     std::condition_variable hasEnded_;
-    std::set<std::string> taken_;  // keys of the games whose turn it is
+    std::set<std::string> players_;       // keys of games with an account
+    std::set<std::string> taken_;         // keys of the games whose turn it is
+    std::map<std::string, int> waiting_;  // requests of each game, with the one that is answered
 };
 
 struct LocalService::Server {
@@ -165,8 +183,9 @@ void LocalService::Server::Listen() {
     http.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& reply) {
         // The library would read the whole body of other methods, unpack packed bodies, and repeat an answer for each
         // of many ranges. Games send none of these, and each could fill the memory.
-        const bool isUsual = (request.method == "GET" || request.method == "POST") && !request.has_header("Range") &&
-                             !request.has_header("Content-Encoding");
+        const std::string& method = request.method;
+        const bool isUsual = (method == "GET" || method == "HEAD" || method == "POST") &&
+                             !request.has_header("Range") && !request.has_header("Content-Encoding");
         if (isUsual && IsOurs(request)) http.LetIn();
         if (isUsual && (IsOurs(request) || IsPage(request))) return httplib::Server::HandlerResponse::Unhandled;
         reply.status = isUsual ? 403 : 400;  // refused before the request's body is read
@@ -223,13 +242,17 @@ void LocalService::Server::ShowPage(const httplib::Request& request, const std::
 void LocalService::Server::Answer(const httplib::Request& request, const std::string& body, httplib::Response& reply) {
     if (IsPage(request)) return ShowPage(request, body, reply);
     const Turns::Turn turn(turns, request.get_header_value("X-Player-Key"));
+    if (!turn.IsTaken()) return void(reply.status = 503);
     std::string_view target = std::string_view(request.target).substr(key.size());
     std::size_t query = std::min(target.find('?'), target.size());
     std::vector<std::string> path;
     for (const std::string& part : Split(target.substr(1, query - 1), '/')) path.push_back(Http::Unescape(part));
     Call call{{}, {}, {}, address};
     bool isForm = request.get_header_value("Content-Type").starts_with("application/x-www-form-urlencoded");
-    call.fields = Http::DecodeForm(isForm ? std::string_view(body) : target.substr(std::min(query + 1, target.size())));
+    const std::string_view form = isForm ? std::string_view(body) : target.substr(std::min(query + 1, target.size()));
+    if (std::size_t(std::ranges::count(form, '&')) >= MostFields)
+        return reply.set_content(Failed({-40, "E_BAD_FIELD", "too many fields"}).Print(), "application/json");
+    call.fields = Http::DecodeForm(form);
     if (!isForm) call.body = body;
 
     std::lock_guard lock(mutex);
@@ -277,10 +300,9 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
         path.erase(path.begin(), path.begin() + 3);
         std::erase_if(call.fields, [](auto& field) { return field.first == "secret_key"; });
     }
-    if (call.fields.size() > MostFields) return Failed({-40, "E_BAD_FIELD", "too many fields"}).Print();
     if (state.isShared && IsTooLarge(path, call)) return Failed({-40, "E_BAD_FIELD", "too much data"}).Print();
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
-    state.key = request.get_header_value("X-Player-Key");
+    state.key = request.get_header_value("X-Player-Key"), state.hasAccount = false;
     ForgetTimeAhead(state);
     const Route* route = nullptr;
     for (auto* routes : {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(),
@@ -292,6 +314,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
                 parts && !route)
                 route = &candidate, call.parts = std::move(*parts);
     std::string answer = (route ? Run(*route, call) : Failed({-2, "E_NO_SERVICE", "no such service"})).Print();
+    if (state.hasAccount) turns.Know(state.key);
     bool repeatable = !id.empty() && state.store.HasChanges();
     const std::size_t number = repeatable ? Keep(id, answer) : 0;
     try {

@@ -121,12 +121,16 @@ SeenName::SeenName(std::string_view name) {
     std::ranges::transform(seen, seen.begin(), AsLatin);
     letters_ = drawn_ = Trim(Utf8::Encode(seen));
     letters_ = ToLower(letters_);
-    std::ranges::replace(letters_, '0', 'o');  // they look alike in capitals, in which the game shows many names
+    // The game shows many names in capitals. There, more letters look like Latin ones, and a zero looks like an O.
+    std::u32string capitals = Utf8::Decode(ToUpper(Utf8::Encode(ReadableLetters(name))));
+    std::ranges::transform(capitals, capitals.begin(), AsLatin);
+    capitals_ = ToUpper(Trim(Utf8::Encode(capitals)));
+    for (char& letter : capitals_) letter = letter == '0' ? 'O' : letter == '|' ? 'I' : letter;
     // In the game's fonts, a large i and a | look like a small L, and a zero looks like a large O.
     for (char& letter : drawn_) letter = letter == 'I' || letter == '|' ? 'l' : letter == '0' ? 'O' : letter;
 }
 bool SeenName::LooksLike(const SeenName& other) const {
-    return IsReadable() && (letters_ == other.letters_ || drawn_ == other.drawn_);
+    return IsReadable() && (letters_ == other.letters_ || drawn_ == other.drawn_ || capitals_ == other.capitals_);
 }
 
 }  // namespace localservice

@@ -23,6 +23,7 @@ public:
 private:
     // The name in Latin letters: in lower case; and as written, but with one letter for all that look the same.
     std::string letters_, drawn_;
+    std::string capitals_;  // the name in capitals, with Latin letters for all that look like them
 };
 
 }  // namespace localservice

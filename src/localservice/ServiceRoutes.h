@@ -74,6 +74,7 @@ struct State {
     // The games of several players use the service. Otherwise only the program that started it does, which needs no
     // key.
     bool isShared = false;
+    mutable bool hasAccount = false;  // the request has shown that an account belongs to the calling game
     // The keys name the lock's document and the member; forgotten at a restart.
     std::map<std::string, LockUse> lockUses;
     std::string Mark() const;  // the key's hash, which is stored in place of the key

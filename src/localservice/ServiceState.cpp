@@ -111,7 +111,11 @@ void State::ForbidCaller(const std::string& number) {
     std::erase(*record.keys, Mark());
     Keep(number, record);
 }
-bool State::IsCaller(const std::string& number) const { return MayAct(Mark(), number); }
+bool State::IsCaller(const std::string& number) const {
+    const bool isCaller = MayAct(Mark(), number);
+    hasAccount |= isCaller;
+    return isCaller;
+}
 bool State::MayAct(const std::string& mark, const std::string& number) const {
     return !isShared || std::ranges::any_of(Document(number)["keys"].Items(),
                                             [&](const Json& known) { return known.Text() == mark; });

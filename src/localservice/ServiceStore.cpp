@@ -106,13 +106,21 @@ void ServiceStore::Load() {
     isNew_ = isNew;
 }
 
-// If the disk is full, the damaged file gets its name back, so that the next start of the program can read it.
+// The damaged file gets a second name before the new one takes its place, so a file with everything exists at any
+// moment.
 bool ServiceStore::ReplaceDamaged() {
-    Result<std::string> place = Files::SetAside(path_);
-    if (!place) throw std::runtime_error(place.Error());
+    namespace fs = std::filesystem;
+    std::string kept;
+    for (int number = 1; kept.empty() || Files::Exists(kept); ++number)
+        kept = fmt::format("{}.damaged-{}", path_, number);
     std::error_code error;
-    if (!Rewrite()) return std::filesystem::rename(*place, path_, error), false;
-    damaged_ = *place;
+    fs::create_hard_link(path_, kept, error);
+    if (error) fs::copy_file(path_, kept, error);
+    if (error || !Rewrite()) {
+        fs::remove(kept, error);
+        return false;
+    }
+    damaged_ = kept;
     Log::Error("LocalService", "{} is damaged; kept as {}", path_, damaged_);
     return true;
 }

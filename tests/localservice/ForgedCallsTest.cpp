@@ -394,6 +394,7 @@ TEST_F(ForgedCalls, NobodyCanTakeANameThatLooksLikeAnotherPlayers) {
         {{"first_name", "\u0421\u043e\u0441\u043e"}},  // only Cyrillic letters
         {{"first_name", "AnaVoIt"}},                   // a capital i
         {{"first_name", "Two\nLines"}},
+        {{"first_name", "\u0430na\u03bdolt"}},         // small letters whose capitals are Latin
         {{"first_name", "AnaV0lt"}},                   // a zero, which is drawn like a capital o
         {{"first_name", "An\u00e4Volt"}},              // accents are easily overlooked
         {{"first_name", "\uff21naVolt"}},              // a wide form of the letter A
