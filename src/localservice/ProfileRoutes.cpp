@@ -118,8 +118,9 @@ namespace {
 
 // `number` is the account that wants the name; empty for a new player.
 void MustBeFree(const State& state, const std::string& name, const std::string& number = "") {
+    constexpr std::size_t Longest = 80;  // bytes; a longer name could be a message to everybody who reads it
     std::string holder = HolderOf(state, name);
-    if (!SeenName(name).IsReadable() || name.size() > 200 || (!holder.empty() && holder != number) ||
+    if (!SeenName(name).IsReadable() || name.size() > Longest || (!holder.empty() && holder != number) ||
         !MayBeCalled(state, name))
         throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
 }
