@@ -136,8 +136,8 @@ TEST_F(ItemPopups, TheEffectOfAKitIsReadableOnASmallTile) {
     auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemSmallObject",
                                                      &UIRoot::Get().Object());
     // Factors by which a tile shrinks on the card of an alliance event.
-    constexpr float Card = 0.905f, Row = 0.86f, AmongSix = 0.86f;
-    tile->transform().SetLocalScale(glm::vec3(Card * Row * AmongSix));
+    constexpr float Card = 0.905f, Row = 0.86f;
+    tile->transform().SetLocalScale(glm::vec3(Card * Row));
     for (const ItemInfo& thing : EveryKind()) {
         if (thing.Item != Category::HEAL_REVIVE_KIT && thing.Item != Category::ALLIANCE_HEAL_REVIVE_KIT) continue;
         tile->EnableItem(ItemFamily::Unit(thing));

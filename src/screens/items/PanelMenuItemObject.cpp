@@ -47,7 +47,7 @@ void PanelMenuItemObject::ShowRewards(UIGrid& grid, const std::vector<RewardItem
 
 void PanelMenuItemObject::ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards) {
     auto items = ItemLists::Certain(rewards);
-    if (items.size() > 6) items.resize(6);
+    if (items.size() > 5) items.resize(5);  // smaller tiles would be hard to read
     ShowSmallItems(grid, items);
     SceneObject& holder = grid.Object();
     if (holder.ChildCount() == 0 || items.empty()) return;
