@@ -195,6 +195,7 @@ void KeepFormerName(State& state, const std::string& number, const std::string& 
     constexpr std::size_t Most = 10;
     const std::string list = "formernames/" + number;
     Json names = state.store.Get(list) ? state.store.Get(list) : Json::List();
+    std::erase_if(names.ChangeItems(), [&](const Json& known) { return known.Text() == name; });
     names.Add(name);
     if (names.Size() > Most) {
         const std::string oldest = std::string(FormerNames) + names[0].Text();

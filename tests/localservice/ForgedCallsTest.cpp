@@ -805,3 +805,12 @@ TEST_F(ForgedCalls, ScoresForUnknownEventsAreNotKept) {
         ASSERT_TRUE(Asked(UpdateProfileScores{eve, fmt::format("{}", i), {{std::string(1500, 'x'), "1"}}}));
     EXPECT_LT(size() - before, 400'000u);
 }
+
+TEST_F(ForgedCalls, NobodyCanTakeANameBetweenWhichAPlayerOftenChanges) {
+    PlayerKey::SetForTests("ana");
+    const char* names[] = {"ana", "AnaVolt", "Sparky"};
+    for (int i = 0; i < 12; ++i)
+        ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{{"username", names[i % 3]}, {{"username", names[(i + 1) % 3]}}}}));
+    PlayerKey::SetForTests("eve");
+    for (const char* name : names) EXPECT_TRUE(Asked(CreateProfile{{"username", name}, {}}).IsRefused()) << name;
+}
