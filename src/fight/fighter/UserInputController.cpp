@@ -17,6 +17,7 @@ namespace {
 
 // Seconds until a press for a special move expires; short, because the move is expensive.
 constexpr float SpecialPressLasts = 0.2f;
+constexpr float TapSeconds = 0.3f;  // a guard button that is let go sooner was only tapped
 
 const CommonFightData& FightData() { return FightTables::Current().m_CommonFightDataSO->CommonFightData; }
 bool IsPressed(const Ref<ActionButton>& button) { return button && button->GetPress(); }
@@ -65,12 +66,12 @@ void UserInputController::ProcessInput() {
         if (FlowsIntoSpecial()) return;
         KeepGuardPress();
         bool isGuardUp = block && block->GetDown() && !robot.HasBufferedState();
-        bool isInTime = robot.blows.MayFlowOn() || (isGuardPending_ && robot.blows.MayGuardOpen());
+        bool isInTime = robot.blows.MayFlowOn() || (guardHeldFor_ > 0 && !hasTapped_ && robot.blows.MayGuardOpen());
         // The guard can follow a light attack that has landed. It can also stop a counterattack just before that lands.
         if (isGuardUp && isInTime) robot.SetState(BlockState(), 0.05f);
         return;
     }
-    isGuardPending_ = false;
+    guardHeldFor_ = 0;
     if (AskForSpecial()) return;
 
     CharacterState asked = Movement();
@@ -109,9 +110,11 @@ bool UserInputController::LeapsOutOfBlow() {
 void UserInputController::KeepGuardPress() {
     AnimationController& robot = *playerAnimController;
     bool isHeld = block && block->GetDown() && !robot.HasBufferedState();
-    isGuardPending_ = isHeld && (isGuardPending_ || IsPressed(block));
+    bool isTap = !isHeld && guardHeldFor_ > 0 && guardHeldFor_ < TapSeconds;
+    hasTapped_ = robot.blows.IsOpen() && (hasTapped_ || isTap);
+    guardHeldFor_ = isHeld && (guardHeldFor_ > 0 || IsPressed(block)) ? guardHeldFor_ + Time::Delta() : 0;
     bool isBusy = robot.IsInOffense() || robot.IsInSpecialMoveFail() || robot.IsInAttackReaction() || robot.IsDashing();
-    if (isGuardPending_ && isBusy && !robot.m_isInStunAnim) robot.blows.guardsTill = Time::Now() + Blows::GuardSinks;
+    if (guardHeldFor_ > 0 && isBusy && !robot.m_isInStunAnim) robot.blows.guardsTill = Time::Now() + Blows::GuardSinks;
 }
 
 bool UserInputController::IsSpecialPressed() const {

@@ -41,7 +41,10 @@ private:
 
     void KeepGuardPress();
 
-    bool isGuardPending_ = false;  // the guard was pressed while the robot was busy, and is still held
-    float specialAskedFor_ = 0;    // seconds until a press for a special move expires
+    float guardHeldFor_ = 0;  // seconds for which a guard has been held that was pressed while the robot was busy
+    // The guard was only tapped since the robot is open. It can't stop an attack then until the robot can act again, so
+    // that tapping the button all the time doesn't help.
+    bool hasTapped_ = false;
+    float specialAskedFor_ = 0;  // seconds until a press for a special move expires
     bool wasForestalled_ = false;
 };
