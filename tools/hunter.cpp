@@ -205,7 +205,7 @@ struct Result {
 };
 
 static bool tells = false;
-enum class Who { Program, Random, Half, Good, Poor, Words, Plain, PlainWords };
+enum class Who { Program, Random, Half, Good, Poor, Words, Plain, PlainWords, Stepper, WordStepper };
 
 static Result PlayUsual(const Cell& c, const Program& p, unsigned seed, Who who) {
     Random::Game.Seed(seed);
@@ -233,11 +233,19 @@ static Result PlayUsual(const Cell& c, const Program& p, unsigned seed, Who who)
                                    : FightHands::Human(seed, who == Who::Half   ? 0.5f
                                                              : who == Who::Poor ? 0.1f
                                                                                 : 0.9f);
-    if (who == Who::Words || who == Who::PlainWords) {
+    if (who == Who::Words || who == Who::PlainWords || who == Who::WordStepper) {
         auto words = std::make_shared<WordHands>(seed, 0.9f, WordHands::Way::Fights);
         hands = [words](AnimationController& me) { return (*words)(me); };
     }
-    if (who == Who::Plain) hands = FightHands::Human(seed, 0.5f);
+    if (who == Who::Plain || who == Who::Stepper) hands = FightHands::Human(seed, 0.5f);
+    if (who == Who::Stepper || who == Who::WordStepper)  // a person who often steps back between attacks
+        hands = [hands, chance = std::make_shared<engine::Random>(seed), left = 0](AnimationController& me) mutable {
+            FightControls now = hands(me);
+            bool isFree = !now.light && !now.heavy && !now.block && !now.special && now.stick == NULL_ && !now.dash;
+            if (left <= 0 && isFree && chance->Chance(0.05f)) left = chance->Range(10, 40);
+            if (--left > 0 && isFree) now.stick = LEFT;
+            return now;
+        };
     if (who == Who::Plain || who == Who::PlainWords)  // a person who only knows two attacks
         hands = [hands](AnimationController& me) {
             FightControls now = hands(me);
@@ -535,16 +543,19 @@ int main(int count, char** arguments) {
     if (what == "people")
         for (auto& kind : o.kinds)
             PrintLines(o, kind,
-                       kind != "usual" ? std::vector<std::pair<std::string, Who>>{{"random", Who::Random},
-                                                                                  {"skill 0.5", Who::Half},
-                                                                                  {"skill 0.9", Who::Good}}
-                                       : std::vector<std::pair<std::string, Who>>{{"random", Who::Random},
-                                                                                  {"skill 0.5", Who::Half},
-                                                                                  {"skill 0.9", Who::Good},
-                                                                                  {"words", Who::Words},
-                                                                                  {"skill 0.1", Who::Poor},
-                                                                                  {"J and K, 0.5", Who::Plain},
-                                                                                  {"J and K, words", Who::PlainWords}});
+                       kind != "usual"
+                           ? std::vector<std::pair<std::string, Who>>{{"random", Who::Random},
+                                                                      {"skill 0.5", Who::Half},
+                                                                      {"skill 0.9", Who::Good}}
+                           : std::vector<std::pair<std::string, Who>>{{"random", Who::Random},
+                                                                      {"skill 0.5", Who::Half},
+                                                                      {"skill 0.9", Who::Good},
+                                                                      {"words", Who::Words},
+                                                                      {"steps back, 0.5", Who::Stepper},
+                                                                      {"steps back, words", Who::WordStepper},
+                                                                      {"skill 0.1", Who::Poor},
+                                                                      {"J and K, 0.5", Who::Plain},
+                                                                      {"J and K, words", Who::PlainWords}});
     if (what == "show")
         for (auto& kind : o.kinds) PrintLines(o, kind, {{text, Who::Program}});
     if (what == "tell") {

@@ -60,6 +60,24 @@ HeadlessFight::Hands BestRow(unsigned seed) {
 }
 HeadlessFight::Hands Varied(unsigned seed) { return FightHands::Human(seed, 0.5f); }
 
+struct Step {
+    FightControls controls;
+    int frames;
+};
+// Repeats these steps without looking at the fight. A guard and a step back are held, other buttons only pressed.
+HeadlessFight::Hands Program(unsigned seed, std::vector<Step> steps) {
+    return [steps = std::move(steps), step = std::size_t(-1), left = 0,
+            chance = engine::Random(seed)](AnimationController& robot) mutable -> FightControls {
+        if (robot.footing.IsOutOfRange() || robot.footing.IsFarRange()) return {.stick = ANALOG_STATE::RIGHT};
+        bool isNew = left-- <= 0;
+        if (isNew) step = (step + 1) % steps.size(), left = int(float(steps[step].frames) * chance.Range(0.8f, 1.2f));
+        const FightControls& now = steps[step].controls;
+        bool isHeld = !now.light && !now.heavy && !now.special;
+        if (isNew || isHeld) return now;
+        return {.stick = robot.footing.IsCloseRange() ? ANALOG_STATE::NULL_ : ANALOG_STATE::RIGHT};
+    };
+}
+
 }  // namespace
 
 TEST(Opponent, FixedPatternsOfButtonsWinNoMoreThanAVariedPlayer) {
@@ -113,28 +131,34 @@ TEST(Opponent, BreaksTheGuardOfAPlayerWhoWalksBack) {
 // Different heavy attacks from behind a guard. Each of them is rare enough to be no pattern by itself.
 TEST(Opponent, LearnsThatAPlayerMostlyUsesHeavyAttacks) {
     using enum ANALOG_STATE;
-    struct Step {
-        FightControls controls;
-        int frames;
-    };
-    static const Step steps[] = {{{.block = true}, 33},
-                                 {{.stick = DOWN, .heavy = true}, 3},
-                                 {{.stick = RIGHT, .heavy = true}, 36},
-                                 {{.block = true}, 51},
-                                 {{.heavy = true}, 6},
-                                 {{.stick = LEFT, .heavy = true}, 36},
-                                 {{.special = true}, 3}};
     auto heavy = [](unsigned seed) {
-        return [step = std::size(steps) - 1, left = 0,
-                chance = engine::Random(seed)](AnimationController& robot) mutable -> FightControls {
-            if (robot.footing.IsOutOfRange() || robot.footing.IsFarRange()) return {.stick = RIGHT};
-            bool isNew = left-- <= 0;
-            if (isNew)
-                step = (step + 1) % std::size(steps), left = int(float(steps[step].frames) * chance.Range(0.8f, 1.2f));
-            return isNew || steps[step].controls.block ? steps[step].controls : FightControls();
-        };
+        return Program(seed, {{{.block = true}, 33},
+                              {{.stick = DOWN, .heavy = true}, 3},
+                              {{.stick = RIGHT, .heavy = true}, 36},
+                              {{.block = true}, 51},
+                              {{.heavy = true}, 6},
+                              {{.stick = LEFT, .heavy = true}, 36},
+                              {{.special = true}, 3}});
     };
     EXPECT_LE(Wins(60, {75}, heavy), 8);
+}
+
+// Sequences in which each button has its own time. Both once won two fights in three.
+TEST(Opponent, BeatsSequencesOfGuardsAndLightAttacks) {
+    using enum ANALOG_STATE;
+    const FightControls jab{.light = true}, special{.special = true}, guard{.block = true}, back{.stick = LEFT};
+    struct {
+        const char* what;
+        int difficulty, most;  // of 60 fights
+        std::vector<Step> steps;
+    } const cases[] = {
+        {"taps the guard between attacks", 50, 25, {{guard, 12}, {special, 3}, {jab, 3}, {{.heavy = true}, 3}}},
+        {"steps back between attacks", 75, 10, {{special, 3}, {back, 66}, {jab, 24}}},
+    };
+    for (const auto& one : cases) {
+        int won = Wins(60, {one.difficulty}, [&](unsigned seed) { return Program(seed, one.steps); });
+        EXPECT_LE(won, one.most) << one.what;
+    }
 }
 
 // Also prints how many fights each kind of player wins.

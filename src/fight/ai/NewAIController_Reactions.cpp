@@ -23,7 +23,7 @@ void NewAIController::OpponentHasBegun(CharacterState state) {
     sight.Notice();
     breaker.NoteAnswer(state);
     if (Opponent()->IsInOffense()) sight.StartWatching(state);
-    else if (States::IsBlock(state) || States::IsSpecial(state) || States::IsSpecialFail(state) ||
+    else if (otherGuard.IsGuarding() || States::IsSpecial(state) || States::IsSpecialFail(state) ||
              state == CharacterState::DashBackward)
         sight.Learn(state);
     if (Opponent()->IsInOffense() || States::IsBlock(state)) sight.NoteHaste(!States::IsBlock(state));

@@ -13,7 +13,7 @@ namespace {
 constexpr float AtOnce = 0.08f;  // seconds; an opponent that attacks so soon after it could act doesn't pause
 // The weight of each new attack or guard; the share of attacks without a pause from which the AI expects another one.
 constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
-constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects the same attack again
+constexpr float Favourite = 1.5f;  // repetition factor from which a hard AI expects the same attack again
 // The weight of each new attack; the shares of heavy attacks from which the AI may expect another one, and from which
 // it always may; the chance in percent that it then does.
 constexpr float HeavyLearnt = 0.1f, HalfHeavy = 0.5f, MostlyHeavy = 0.7f, ExpectsHeavyEasy = 50, ExpectsHeavyHard = 130;
@@ -22,7 +22,6 @@ constexpr float AwaitsLeast = 1.5f, AwaitsMost = 4.5f;
 
 // For `Habits`.
 int KindOf(CharacterState move) {
-    if (States::IsBlock(move)) return Habits::Guard;
     return States::IsLightAttack(move)            ? 1
            : States::IsHeavyAttack(move)          ? 2
            : move == CharacterState::DashBackward ? 3
@@ -64,14 +63,16 @@ float AISight::ExpectsHeavy() const {
     return std::clamp((heavies - HalfHeavy) / (MostlyHeavy - HalfHeavy), 0.0f, 1.0f);
 }
 
-// Guarding an attack, or striking a robot that can't guard, is an answer.
+// Guarding an attack, or striking a robot that can't guard, is an answer. A step back often is one, too.
 void AISight::Learn(CharacterState move) {
     const AnimationController& own = Own();
-    bool isAttack = States::IsOffensive(move), isGuard = States::IsBlock(move);
-    bool isAnswer = isAttack ? wasOpen : own.blows.IsOpen() || (own.IsInOffense() && own.SecondsUntilHit() > 0);
+    bool isAttack = States::IsOffensive(move), isGuard = !isAttack && ai.otherGuard.IsGuarding();
+    bool isAnswer = isAttack ? wasOpen
+                             : move == CharacterState::Backward || own.blows.IsOpen() ||
+                                   (own.IsInOffense() && own.SecondsUntilHit() > 0);
     moves.Note(isGuard ? Habits::Guard : int(move), isAnswer);
-    kinds.Note(KindOf(move), isAnswer);
-    bool isFavourite = isAttack && moveRepitationFactor >= Favourite;
+    kinds.Note(isGuard ? Habits::Guard : KindOf(move), isAnswer);
+    bool isFavourite = moveRepitationFactor >= Favourite;
     if (isAttack) heavies += HeavyLearnt * (float(States::IsHeavyAttack(move)) - heavies);
     foresees = Share() < Foretells() || (isFavourite && Chance(0, 100)) ||
                Chance(ExpectsHeavyEasy * ExpectsHeavy(), ExpectsHeavyHard * ExpectsHeavy());
