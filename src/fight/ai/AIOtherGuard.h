@@ -20,7 +20,8 @@ public:
     float loweredFor = 0;  // seconds for which the opponent could have guarded, but didn't
 
 private:
-    float hiding = 0;  // how often the opponent has lately guarded when it could, from 0 to 1
+    float loweredNearFor = 0;  // the same as `loweredFor`, but only while the opponent is near
+    float hiding = 0;          // how often the opponent has lately guarded when it could, from 0 to 1
     double sawAsItIs = 0;
     float quietFor = 0;
     double waitsTill = 0;

@@ -122,18 +122,21 @@ bool AIOtherGuard::IsGuarding() const {
     return isWalkingBack || Opponent()->IsInBlock();
 }
 
-// `isUp` follows the opponent's guard with the delay with which the AI also sees attacks.
+// `isUp` follows the opponent's guard with the delay with which the AI also sees attacks. An opponent out of reach
+// needs no guard, so a lowered one doesn't count there.
 void AIOtherGuard::Watch() {
     bool isGuarding = IsGuarding() || Opponent()->IsInBlockReaction();
     bool isFree = isGuarding || Opponent()->MayBegin();
     loweredFor = isFree && !isGuarding ? loweredFor + Time::Delta() : 0;
-    if (isFree) hiding += (float(isGuarding) - hiding) * Time::Delta() / HidingSeconds;
+    bool isNear = !Own().footing.IsOutOfRange() && !Own().footing.IsFarRange();
+    loweredNearFor = isNear ? std::min(loweredFor, loweredNearFor + Time::Delta()) : 0;
+    if (isFree && (isNear || isGuarding)) hiding += (float(isGuarding) - hiding) * Time::Delta() / HidingSeconds;
     if (isGuarding == isUp) sawAsItIs = Time::Now();
     else if (Time::Now() - sawAsItIs >= ai.sight.delay) isUp = isGuarding;
 }
 
 bool AIOtherGuard::IsInTheWay() const {
-    bool isUpSoon = hiding > Hides && loweredFor < JustLowered;
+    bool isUpSoon = hiding > Hides && loweredNearFor < JustLowered;
     return (isUp || isUpSoon) && !ai.guard.IsTaught() && !ai.sight.SeesAttack() &&
            (ai.breaker.IsWaitedFor() || !ai.sight.foresees) && !Opponent()->blows.IsOpen();
 }

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int BlowsAwaited = 2;
+constexpr int BlowsAwaited = 2, MostAwaited = 4;
 // Seconds of the clip at which a feint and a delayed guard breaker stop.
 constexpr float DrawnUp = 0.12f, Crouched = 0.24f;
 // Seconds after a dash to the opponent in which the AI still plays the kind of guard breaker that it dashed for.
@@ -40,7 +40,8 @@ bool AIGuardBreaker::IsWaitedFor() const { return blowsAwaited >= BlowsAwaited; 
 void AIGuardBreaker::NoteAnswer(CharacterState answer) {
     const AnimationController& own = Own();
     bool isBlow = States::IsOffensive(answer);
-    if (isBlow && !own.IsInOffense() && !own.IsInReaction()) blowsAwaited = awaited = 0;
+    if (isBlow && !own.IsInOffense() && !own.IsInReaction())
+        blowsAwaited = std::max(0, std::min(blowsAwaited, MostAwaited) - BlowsAwaited), awaited = 0;
     if (own.state != CharacterState::PowerfulTurbo || own.SecondsUntilHit() < 0) return;
     if (answer == CharacterState::DashBackward) next = Turbo::Waits;
     if (!isBlow || own.blows.isBraced) return;
