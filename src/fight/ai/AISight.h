@@ -44,7 +44,7 @@ private:
     float ExpectsHeavy() const;
 
     // Patterns of single moves, and of kinds of moves: light or heavy attack, special move, leap back and guard.
-    Habits moves{6, 0.45f}, kinds{9};
+    Habits moves{11, 0.45f}, kinds{0};
     CharacterState unnoticed{};  // an attack that has begun, but that the AI can't have seen yet
     float heavies = 0.5f;        // share of heavy attacks among the opponent's latest attacks
     float haste = 0.5f;          // share of the opponent's attacks and guards that were attacks without a pause

@@ -19,7 +19,7 @@ void Habits::Note(int move, bool isAnswer) {
     past_[0] = move, count_ = std::min(count_ + 1, past_.size());
 }
 
-float Habits::Sure() const { return std::clamp((evidence_ - suspects_) / UntilSure, 0.0f, 1.0f); }
+float Habits::Sure(float more) const { return std::clamp((evidence_ + more - suspects_) / UntilSure, 0.0f, 1.0f); }
 
 // How likely the move is after the latest moves, as many as `latest` says; with 0, at any time.
 float Habits::ChanceAfter(std::size_t latest, int move) const {

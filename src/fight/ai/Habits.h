@@ -11,8 +11,9 @@ public:
     explicit Habits(float suspects, float favourite = 1) : suspects_(suspects), favourite_(favourite) {}
     // `move`: `Guard`, or any number above 0. `isAnswer`: the fighter answers the other one, which shows no pattern.
     void Note(int move, bool isAnswer);
-    // From 0 to 1: how sure the AI may be that the fighter follows a pattern.
-    float Sure() const;
+    float Evidence() const { return evidence_; }
+    // From 0 to 1: how sure the AI may be that the fighter follows a pattern. `more`: evidence from elsewhere.
+    float Sure(float more = 0) const;
 
 private:
     float ChanceAfter(std::size_t latest, int move) const;

@@ -13,7 +13,8 @@ namespace {
 constexpr float AtOnce = 0.08f;  // seconds; an opponent that attacks so soon after it could act doesn't pause
 // The weight of each new attack or guard; the share of attacks without a pause from which the AI expects another one.
 constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
-constexpr float Favourite = 1.5f;  // repetition factor from which a hard AI expects the same attack again
+// Repetition factors from which a hard AI expects the same attack again: after that attack, and after a guard.
+constexpr float Favourite = 1.3f, FavouriteAfterGuard = 2.1f;
 // The weight of each new attack; the shares of heavy attacks from which the AI may expect another one, and from which
 // it always may; the chance in percent that it then does.
 constexpr float HeavyLearnt = 0.1f, HalfHeavy = 0.5f, MostlyHeavy = 0.7f, ExpectsHeavyEasy = 50, ExpectsHeavyHard = 130;
@@ -56,7 +57,7 @@ void AISight::Notice() {
 }
 
 // From 0 to 1: how sure the AI may be of the opponent's next move.
-float AISight::Foretells() const { return std::max(moves.Sure(), kinds.Sure()); }
+float AISight::Foretells() const { return moves.Sure(kinds.Evidence()); }
 
 // Heavy attacks do the most damage, but they are so slow that a guard stops nearly all of them, once they are expected.
 float AISight::ExpectsHeavy() const {
@@ -72,7 +73,7 @@ void AISight::Learn(CharacterState move) {
                                    (own.IsInOffense() && own.SecondsUntilHit() > 0);
     moves.Note(isGuard ? Habits::Guard : int(move), isAnswer);
     kinds.Note(isGuard ? Habits::Guard : KindOf(move), isAnswer);
-    bool isFavourite = moveRepitationFactor >= Favourite;
+    bool isFavourite = moveRepitationFactor >= (isAttack ? Favourite : FavouriteAfterGuard);
     if (isAttack) heavies += HeavyLearnt * (float(States::IsHeavyAttack(move)) - heavies);
     foresees = Share() < Foretells() || (isFavourite && Chance(0, 100)) ||
                Chance(ExpectsHeavyEasy * ExpectsHeavy(), ExpectsHeavyHard * ExpectsHeavy());
