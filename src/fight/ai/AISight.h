@@ -43,7 +43,8 @@ private:
     float Foretells() const;
     float ExpectsHeavy() const;
 
-    // Patterns of single moves, and of kinds of moves: light or heavy attack, special move, leap back and guard.
+    // Patterns of single moves, and of kinds of moves: light or heavy attack, special move, leap back and guard. The AI
+    // adds up the evidence of both.
     Habits moves{11, 0.45f}, kinds{0};
     CharacterState unnoticed{};  // an attack that has begun, but that the AI can't have seen yet
     float heavies = 0.5f;        // share of heavy attacks among the opponent's latest attacks
