@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "alliance/AllianceMessage.h"
 #include "engine/base/Dates.h"
@@ -15,8 +16,6 @@
 
 namespace localservice {
 namespace {
-
-constexpr std::size_t KeptActivities = 300;
 
 const std::vector<std::pair<std::string, std::vector<std::string>>>& Roles() {
     static const std::vector<std::pair<std::string, std::vector<std::string>>> roles{
@@ -289,19 +288,42 @@ Json Clan::Describe(const std::string& viewer) const {
     return described;
 }
 
+// Keeps the list of news short, so that nobody can push out the news of others. Only the last time that a player came
+// or went stays in it. If the list is still too long, the member with the most news loses the oldest one. All players
+// who aren't members count as one, because a cheat can let any number of them come and go.
+void Clan::LimitNews(const std::string& type, const std::string& creator) {
+    constexpr std::size_t Most = 300;
+    auto news = state_.store.Below("clanfeed/" + id + "/");
+    auto isSame = [&](auto& one) {
+        return (*one.second)["type"].Text() == type && (*one.second)["creator"].Text() == creator;
+    };
+    const bool isOfMembership = type == "CLAN_JOINED" || type == "CLAN_LEFT" || type == "CLAN_MEMBER_REMOVED";
+    if (isOfMembership && std::ranges::count_if(news, isSame) > 1) {
+        state_.store.Remove(std::string(std::ranges::find_if(news, isSame)->first));
+        return;
+    }
+    if (news.size() <= Most) return;
+    std::map<std::string, std::vector<std::string>> ofEach;
+    for (auto& [key, one] : news) {
+        const std::string teller = (*one)["creator"].Text();
+        ofEach[Members().Has(teller) ? teller : ""].push_back(key);
+    }
+    auto most = std::ranges::max_element(ofEach, {}, [](auto& one) { return one.second.size(); });
+    state_.store.Remove(most->second.front());
+}
+
 void Clan::Report(const std::string& type, const std::string& creator, Json extra) {
     if (!state_.store.Find("clan/" + id)) return;
-    std::string folder = "clanfeed/" + id + "/";
     std::int64_t count = record["reports"].Long() + 1;
     record.Set("reports", count);
     Keep();
-    state_.store.Put(folder + fmt::format("{:012}", count), Json::Object({{"id", NewGuidDigits()},
-                                                                          {"type", type},
-                                                                          {"creator", creator},
-                                                                          {"extra", extra},
-                                                                          {"time", Now()},
-                                                                          {"told", state_.now()}}));
-    state_.store.Remove(folder + fmt::format("{:012}", count - std::int64_t(KeptActivities)));
+    state_.store.Put(fmt::format("clanfeed/{}/{:012}", id, count), Json::Object({{"id", NewGuidDigits()},
+                                                                                 {"type", type},
+                                                                                 {"creator", creator},
+                                                                                 {"extra", extra},
+                                                                                 {"time", Now()},
+                                                                                 {"told", state_.now()}}));
+    LimitNews(type, creator);
     Remark(state_, id, {type, creator, extra, Now()});
 }
 

@@ -28,6 +28,8 @@ struct ShownRobot {
     bool CanRise(int playersLevel) const;
     ShownRobot Risen() const;                // one rank higher, at level 1
     ShownRobot GrownTo(float rating) const;  // improved to this rating, or as near to it as possible
+    // This robot, or a weaker one of the same kind if players of this level can't have such a strong one.
+    ShownRobot SuitedTo(int playersLevel) const;
     std::vector<std::string> fields;
 };
 

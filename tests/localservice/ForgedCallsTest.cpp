@@ -14,6 +14,7 @@
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/backend/TimerCalls.h"
 #include "online/backend/WireText.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -33,6 +34,10 @@
 #include "online/records/SocialCalls.h"
 #include "platform/manager/PlayerKey.h"
 #include "platform/util/CryptoUtil.h"
+#include "player/COwnedCharacter.h"
+#include "progression/PlayerProfileData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 
 class ForgedCalls : public BackendFixture {
 protected:
@@ -244,15 +249,21 @@ TEST_F(ForgedCalls, NoMemberCanTakeOrKeepTheLocksThatOthersNeed) {
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
     EXPECT_TRUE(Asked(AcquireClanLock{id, eve, "Gameplay::ana", 600}).IsRefused()) << "ana couldn't fight any more";
     EXPECT_TRUE(Asked(AcquireClanLock{id, eve, "Gameplay::eve", 600}));
-    // Eve's program takes the lock again as soon as it can.
+    // The programs of these members take the lock again as soon as they can.
+    const char* cheats[] = {"eve", "fay", "gil"};
+    for (const char* cheat : {"fay", "gil"}) ASSERT_TRUE(Asked(JoinClan{{id, At(cheat)}}));
     int minutes = 0;
-    for (bool isIn = false; !isIn && minutes < 60; ++minutes, now += 60) {
-        PlayerKey::SetForTests("eve");
-        (void)Asked(AcquireClanLock{id, eve, "|<RCA>|-", 3600});
+    for (;; ++minutes, now += 60) {
+        for (const char* cheat : cheats) {
+            PlayerKey::SetForTests(cheat);
+            (void)Asked(AcquireClanLock{id, {"username", cheat}, "|<RCA>|-", 3600});
+        }
         PlayerKey::SetForTests("ana");
-        isIn = bool(Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120}));
+        if (minutes == 60 || Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120})) break;
     }
-    EXPECT_LT(minutes, 20);
+    EXPECT_LT(minutes, 10);
+    EXPECT_TRUE(Asked(ReleaseClanLock{id, ana, "|<RCA>|-"}));
+    EXPECT_TRUE(Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120})) << "she has hardly used it, and may return";
 }
 
 TEST_F(ForgedCalls, APlainMemberCannotTakeAwayAnothersMultiplier) {
@@ -790,6 +801,48 @@ TEST_F(ForgedCalls, OneMemberCannotPushOutWhatOthersWrite) {
     Asked(UpdateClan{{own.clanId, eve}, {{"_custom_x", std::string(99'000, 'x')}}, {}}).IsRefused();
     PlayerKey::SetForTests("ana");
     EXPECT_TRUE(Asked(UpdateClan{own, {{"tag", "Pack"}, {"country", std::string(5'000, 'x')}}, {}}));
+}
+
+TEST_F(ForgedCalls, NobodyCanPushOutAnAlliancesNews) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    ASSERT_TRUE(Asked(PostClanActivity{{id, ana}, "CLAN_MSG", {{"tag", "x"}}}));
+    auto newsOf = [&](const UserId& who, ActivityType type) {
+        std::size_t found = 0;
+        for (int start = 0; start < 400; start += 100)
+            for (auto& one : *Asked(GetClanActivities{id, 0, start, 100}))
+                found += one->activityType == type && one->about && one->about->userName == who.id;
+        return found;
+    };
+    const std::size_t own = newsOf(ana, ActivityType::CLAN_MSG);
+    EXPECT_EQ(own, 1u);
+    PlayerKey::SetForTests("eve");
+    for (int i = 0; i < 160; ++i) ASSERT_TRUE(Asked(JoinClan{{id, eve}}) && Asked(LeaveClan{{id, eve}}));
+    EXPECT_LE(newsOf(eve, ActivityType::CLAN_JOINED), 2u);
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    for (int i = 0; i < 320; ++i, now += 31) (void)Asked(PostClanActivity{{id, eve}, "CLAN_MSG", {{"tag", "x"}}});
+    EXPECT_GT(newsOf(eve, ActivityType::CLAN_MSG), 200u);
+    EXPECT_EQ(newsOf(ana, ActivityType::CLAN_MSG), own);
+}
+
+TEST_F(ForgedCalls, NobodyCanGiveABotRobotsThatAreTooStrongForItsLevel) {
+    const UserId bot{"username", "Bot_07"};
+    auto best = [&] {
+        const PlayerProfileData page = PlayerProfileData::Of(**Asked(GetProfile{bot}));
+        return page.GetTopCharacters(1)[0]->CharacterRating();
+    };
+    const float before = best();
+    Elsewhere<SendSession> fight;
+    fight.user = eve, fight.oppn = {bot}, fight.result = "tie";
+    std::string& robots = fight.custom["oppn_customData"];
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        for (const char* strength : {"STAR_6|99999|9|99|0|0", "STAR_5|0|4|99|0|99", "STAR_1|1e30|0|0|0|9"})
+            robots += fmt::format("{}|{};", NameOf(robot->m_eNames), strength);
+    ASSERT_TRUE(Asked(fight));
+    EXPECT_GT(before, 0);
+    EXPECT_LT(best(), before * 1.5f + 150);
 }
 
 TEST_F(ForgedCalls, ScoresForUnknownEventsAreNotKept) {
