@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -305,19 +306,36 @@ OBClanLock LockTimes(const State& state, const Json& lock) {
     return {now, start, end, end - start, double(end - now)};
 }
 
-std::string UseOf(const std::string& path, const std::string& member) { return path + "\n" + member; }
-
-// Refuses a member who has held the lock for most of the last minutes, if other members wait for it.
-LockUse& FairUse(State& state, const std::string& path, const std::string& member) {
-    constexpr double Most = 300;  // seconds for which a member may have held the lock
-    constexpr std::int64_t OthersWait = 900, Kept = 3600;
-    std::erase_if(state.lockUses,
-                  [&](auto& use) { return std::max(use.second.time, use.second.awaited) + Kept < state.now(); });
-    LockUse& use = state.lockUses[UseOf(path, member)];
-    use.seconds = std::max(0.0, use.seconds - double(state.now() - use.time) / 5), use.time = state.now();
-    if (use.seconds > Most && state.now() < use.awaited + OthersWait)
-        throw Refusal{-140011, "E_GROUP_STATE_LOCK_FAILED", "other members wait for the lock"};
+LockUse& UseOf(State& state, const std::string& path) {
+    constexpr double Fading = 1500;  // seconds in which earlier use shrinks to a third
+    constexpr std::int64_t Kept = 3600;
+    std::erase_if(state.lockUses, [&](auto& use) { return use.second.time + Kept < state.now(); });
+    LockUse& use = state.lockUses[path];
+    const double fades = std::exp(-double(std::max<std::int64_t>(0, state.now() - use.time)) / Fading);
+    for (auto& [number, member] : use.members) member.seconds *= fades;
+    use.time = state.now();
     return use;
+}
+
+// For how many seconds a member gets a lock. While others wait for it, all members together may hold it for five
+// minutes. Then those who have had it must let others in, and these get it for a minute. So members can't keep it
+// for themselves by taking turns.
+std::int64_t FairSeconds(const State& state, const LockUse& use, const std::string& user, std::int64_t wanted,
+                         bool isNew) {
+    constexpr double Most = 300, Short = 60;
+    constexpr std::int64_t OthersWait = 900;
+    double left = Most, own = 0;
+    bool isAwaited = false;
+    for (auto& [number, member] : use.members) {
+        left -= member.seconds;
+        if (number == user) own = member.seconds;
+        else isAwaited |= state.now() < member.refused + OthersWait;
+    }
+    if (!isAwaited) return wanted;
+    // A fight may last a while after its beginning, so the lock is extended for longer than it is granted again.
+    if (isNew ? own > Short / 2 && left < Short : own > Most / 2 && left < 1)
+        throw Refusal{-140011, "E_GROUP_STATE_LOCK_FAILED", "other members wait for the lock"};
+    return std::min(wanted, std::int64_t(std::max(left, Short)));
 }
 
 // A member who holds the lock already extends it with a request for a short time. A request for a longer time doesn't
@@ -334,7 +352,7 @@ AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     const Json* held = state.store.Find(path);
     bool runs = held && (*held)["end"].Long() > state.now();
     if (runs && (*held)["holder"].Text() != user) {
-        state.lockUses[UseOf(path, (*held)["holder"].Text())].awaited = state.now();
+        UseOf(state, path).members[user].refused = state.now();
         Json holder = Json::Object({{"attribs", state.Shown((*held)["holder"].Text())}});
         throw Refusal{
             -140011, "E_GROUP_STATE_LOCK_FAILED", "another member holds the lock",
@@ -348,10 +366,11 @@ AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     if (!runs &&
         std::ranges::count_if(state.store.Below(path.substr(0, path.size() - call.key.size())), isHis) >= MostLocks)
         throw Refusal{-140013, "E_GROUP_STATE_LOCKS", "holds too many locks"};
-    LockUse& use = FairUse(state, path, user);
+    LockUse& use = UseOf(state, path);
     std::int64_t seconds = std::clamp<std::int64_t>(call.timeout, 1, isToFight ? LongestOwnLock : LongestLock);
+    seconds = FairSeconds(state, use, user, seconds, !runs);
     Json lock = Json::Object({{"holder", user}, {"start", state.now()}, {"end", state.now() + seconds}});
-    use.seconds += double(seconds - (runs ? (*held)["end"].Long() - state.now() : 0));
+    use.members[user].seconds += double(seconds - (runs ? (*held)["end"].Long() - state.now() : 0));
     state.store.Put(path, lock);
     return {LockTimes(state, lock), !runs};
 }
@@ -363,7 +382,10 @@ Done GiveLockBack(State& state, const ReleaseClanLock& call) {
         throw Refusal{-140012, "E_GROUP_STATE_UNLOCK_FAILED", "Lock already removed"};
     if ((*held)["holder"].Text() != user)
         throw Refusal{-140012, "E_GROUP_STATE_UNLOCK_FAILED", "another member holds the lock"};
-    state.lockUses[UseOf(path, user)].seconds -= double((*held)["end"].Long() - state.now());
+    auto& members = UseOf(state, path).members;
+    members[user].seconds -= double((*held)["end"].Long() - state.now());
+    std::erase_if(members, [](auto& member) { return member.second.seconds < 1 && member.second.refused == 0; });
+    if (members.empty()) state.lockUses.erase(path);
     state.store.Remove(path);
     return {};
 }

@@ -49,12 +49,14 @@ struct Page {  // `player` is the hash of the key of the player's game
     std::string name, player;
 };
 
-// How a member has lately used a lock of an alliance.
+// How the members of an alliance have lately used one of its locks.
 struct LockUse {
-    double seconds = 0;  // seconds for which the member has held the lock, less half of the time since then
-    // `time`: when this member last took the lock. `awaited`: when another member was last refused it, because this one
-    // held it.
-    std::int64_t time = 0, awaited = 0;
+    struct Member {
+        double seconds = 0;        // seconds for which the member has held the lock; old ones count less and less
+        std::int64_t refused = 0;  // when the member was last refused the lock, because another one held it
+    };
+    std::map<std::string, Member> members;
+    std::int64_t time = 0;  // when `seconds` was last brought up to date
 };
 
 struct State {
@@ -75,7 +77,7 @@ struct State {
     // key.
     bool isShared = false;
     mutable bool hasAccount = false;  // the request has shown that an account belongs to the calling game
-    // The keys name the lock's document and the member; forgotten at a restart.
+    // The keys are those of the locks' documents. Forgotten at a restart.
     std::map<std::string, LockUse> lockUses;
     std::string Mark() const;  // the key's hash, which is stored in place of the key
     void RequireCaller(const UserId& user);

@@ -244,15 +244,21 @@ TEST_F(ForgedCalls, NoMemberCanTakeOrKeepTheLocksThatOthersNeed) {
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
     EXPECT_TRUE(Asked(AcquireClanLock{id, eve, "Gameplay::ana", 600}).IsRefused()) << "ana couldn't fight any more";
     EXPECT_TRUE(Asked(AcquireClanLock{id, eve, "Gameplay::eve", 600}));
-    // Eve's program takes the lock again as soon as it can.
-    int minutes = 0;
-    for (bool isIn = false; !isIn && minutes < 60; ++minutes, now += 60) {
-        PlayerKey::SetForTests("eve");
-        (void)Asked(AcquireClanLock{id, eve, "|<RCA>|-", 3600});
+    // The programs of these members take the lock again as soon as they can.
+    const char* cheats[] = {"eve", "fay", "gil"};
+    for (const char* cheat : {"fay", "gil"}) ASSERT_TRUE(Asked(JoinClan{{id, At(cheat)}}));
+    const std::int64_t begin = now;
+    for (;; now += 30) {
+        for (const char* cheat : cheats) {
+            PlayerKey::SetForTests(cheat);
+            for (int seconds : {3600, 60}) (void)Asked(AcquireClanLock{id, {"username", cheat}, "|<RCA>|-", seconds});
+        }
         PlayerKey::SetForTests("ana");
-        isIn = bool(Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120}));
+        if (now > begin + 3600 || Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120})) break;
     }
-    EXPECT_LT(minutes, 20);
+    EXPECT_LT(now - begin, 800);
+    EXPECT_TRUE(Asked(ReleaseClanLock{id, ana, "|<RCA>|-"}));
+    EXPECT_TRUE(Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120})) << "she has hardly used it, and may return";
 }
 
 TEST_F(ForgedCalls, APlainMemberCannotTakeAwayAnothersMultiplier) {
