@@ -14,6 +14,7 @@
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/backend/TimerCalls.h"
 #include "online/backend/WireText.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -796,6 +797,30 @@ TEST_F(ForgedCalls, OneMemberCannotPushOutWhatOthersWrite) {
     Asked(UpdateClan{{own.clanId, eve}, {{"_custom_x", std::string(99'000, 'x')}}, {}}).IsRefused();
     PlayerKey::SetForTests("ana");
     EXPECT_TRUE(Asked(UpdateClan{own, {{"tag", "Pack"}, {"country", std::string(5'000, 'x')}}, {}}));
+}
+
+TEST_F(ForgedCalls, NobodyCanPushOutAnAlliancesNews) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    ASSERT_TRUE(Asked(PostClanActivity{{id, ana}, "CLAN_MSG", {{"tag", "x"}}}));
+    auto newsOf = [&](const UserId& who, ActivityType type) {
+        std::size_t found = 0;
+        for (int start = 0; start < 400; start += 100)
+            for (auto& one : *Asked(GetClanActivities{id, 0, start, 100}))
+                found += one->activityType == type && one->about && one->about->userName == who.id;
+        return found;
+    };
+    const std::size_t own = newsOf(ana, ActivityType::CLAN_MSG);
+    EXPECT_EQ(own, 1u);
+    PlayerKey::SetForTests("eve");
+    for (int i = 0; i < 160; ++i) ASSERT_TRUE(Asked(JoinClan{{id, eve}}) && Asked(LeaveClan{{id, eve}}));
+    EXPECT_LT(newsOf(eve, ActivityType::CLAN_JOINED), 10u);
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    for (int i = 0; i < 320; ++i, now += 31) (void)Asked(PostClanActivity{{id, eve}, "CLAN_MSG", {{"tag", "x"}}});
+    EXPECT_GT(newsOf(eve, ActivityType::CLAN_MSG), 200u);
+    EXPECT_EQ(newsOf(ana, ActivityType::CLAN_MSG), own);
 }
 
 TEST_F(ForgedCalls, ScoresForUnknownEventsAreNotKept) {
