@@ -371,9 +371,14 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
     if (!record.is_bot || !profile.IsWhole()) return;
     int level = state.LevelOf(number);
     bool isNew = false;
-    for (const std::string& robot : Split(sent, ';'))
-        if (ShownRobot one(robot); profile.Show(one))
-            isNew = true, level = std::max(level, keepsLevel ? 0 : LevelFor(one.Known()->m_characterRarity));
+    float strongest = MostAt(level);
+    for (const std::string& robot : profile.robots) strongest = std::max(strongest, ShownRobot(robot).Rating());
+    for (const std::string& robot : Split(sent, ';')) {
+        const ShownRobot told(robot), one = keepsLevel ? told.LimitedTo(strongest) : told;
+        if (!profile.Show(one)) continue;
+        isNew = true;
+        if (!keepsLevel) level = std::max(level, LevelFor(one.Known()->m_characterRarity));
+    }
     if (!isNew) return;
     KeepStrength(record, profile);
     record.attribs.Set("extras", profile.Text());

@@ -34,6 +34,10 @@
 #include "online/records/SocialCalls.h"
 #include "platform/manager/PlayerKey.h"
 #include "platform/util/CryptoUtil.h"
+#include "player/COwnedCharacter.h"
+#include "progression/PlayerProfileData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 
 class ForgedCalls : public BackendFixture {
 protected:
@@ -821,6 +825,24 @@ TEST_F(ForgedCalls, NobodyCanPushOutAnAlliancesNews) {
     for (int i = 0; i < 320; ++i, now += 31) (void)Asked(PostClanActivity{{id, eve}, "CLAN_MSG", {{"tag", "x"}}});
     EXPECT_GT(newsOf(eve, ActivityType::CLAN_MSG), 200u);
     EXPECT_EQ(newsOf(ana, ActivityType::CLAN_MSG), own);
+}
+
+TEST_F(ForgedCalls, NobodyCanGiveABotRobotsThatAreTooStrongForItsLevel) {
+    const UserId bot{"username", "Bot_07"};
+    auto best = [&] {
+        const PlayerProfileData page = PlayerProfileData::Of(**Asked(GetProfile{bot}));
+        return page.GetTopCharacters(1)[0]->CharacterRating();
+    };
+    const float before = best();
+    Elsewhere<SendSession> fight;
+    fight.user = eve, fight.oppn = {bot}, fight.result = "tie";
+    std::string& robots = fight.custom["oppn_customData"];
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        for (const char* strength : {"STAR_6|99999|9|99|0|0", "STAR_5|0|4|99|0|99", "STAR_1|1e30|0|0|0|9"})
+            robots += fmt::format("{}|{};", NameOf(robot->m_eNames), strength);
+    ASSERT_TRUE(Asked(fight));
+    EXPECT_GT(before, 0);
+    EXPECT_LT(best(), before * 1.5f + 150);
 }
 
 TEST_F(ForgedCalls, ScoresForUnknownEventsAreNotKept) {
