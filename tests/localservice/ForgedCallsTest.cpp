@@ -648,6 +648,10 @@ TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
     PlayerKey::SetForTests("ana's other machine");
     const SocialAccount other = *Asked(SignInSocial{"AnaVolt", "a long one"});
     ASSERT_TRUE(Asked(LeaveSocial{{"fb", other.id}, other.token}));
+    At("friend");
+    std::vector<std::string> others;
+    for (int i = 0; i < 80; ++i) others.push_back(At(fmt::format("Other{}", 100 + i)).id);
+    now += 600;
     auto guess = [] { return Asked(SignInSocial{"AnaVolt", "a wrong one"}).Error().err_code; };
     std::string cheat = "eve";
     for (int tries = 0; tries < 60; ++tries) {
@@ -655,10 +659,16 @@ TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
         if (guess() == SignInSocial::Locked) cheat += "!";
     }
     EXPECT_EQ(guess(), SignInSocial::Locked) << "even under new keys";
-    for (const char* machine : {"ana", "ana's other machine"}) {
+    for (const char* machine : {"ana", "ana's other machine", "friend"}) {
         PlayerKey::SetForTests(machine);
         EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"})) << machine;
     }
+    int guesses = 0;
+    for (const std::string& player : others) {
+        PlayerKey::SetForTests(player);
+        for (int tries = 0; tries < 5; ++tries) guesses += guess() != SignInSocial::Locked;
+    }
+    EXPECT_LE(guesses, 150) << "many players together can't guess without limit";
     PlayerKey::SetForTests("a new machine");
     now += 601;
     EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"}));
