@@ -332,7 +332,8 @@ std::int64_t FairSeconds(const State& state, const LockUse& use, const std::stri
         else isAwaited |= state.now() < member.refused + OthersWait;
     }
     if (!isAwaited) return wanted;
-    if (own > Short / 2 && left < (isNew ? Short : 1))
+    // A fight may last a while after its beginning, so the lock is extended for longer than it is granted again.
+    if (isNew ? own > Short / 2 && left < Short : own > Most / 2 && left < 1)
         throw Refusal{-140011, "E_GROUP_STATE_LOCK_FAILED", "other members wait for the lock"};
     return std::min(wanted, std::int64_t(std::max(left, Short)));
 }

@@ -371,8 +371,10 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
     if (!record.is_bot || !profile.IsWhole()) return;
     int level = state.LevelOf(number);
     bool isNew = false;
+    float strongest = MostAt(level);
+    for (const std::string& robot : profile.robots) strongest = std::max(strongest, ShownRobot(robot).Rating());
     for (const std::string& robot : Split(sent, ';')) {
-        const ShownRobot told(robot), one = keepsLevel ? told.SuitedTo(level) : told;
+        const ShownRobot told(robot), one = keepsLevel ? told.LimitedTo(strongest) : told;
         if (!profile.Show(one)) continue;
         isNew = true;
         if (!keepsLevel) level = std::max(level, LevelFor(one.Known()->m_characterRarity));

@@ -288,28 +288,24 @@ Json Clan::Describe(const std::string& viewer) const {
     return described;
 }
 
-// Keeps the list of news short, so that nobody can push out the news of others. Only the last time that a player came
-// or went stays in it. If the list is still too long, the member with the most news loses the oldest one. All players
-// who aren't members count as one, because a cheat can let any number of them come and go.
-void Clan::LimitNews(const std::string& type, const std::string& creator) {
-    constexpr std::size_t Most = 300;
-    auto news = state_.store.Below("clanfeed/" + id + "/");
-    auto isSame = [&](auto& one) {
-        return (*one.second)["type"].Text() == type && (*one.second)["creator"].Text() == creator;
-    };
-    const bool isOfMembership = type == "CLAN_JOINED" || type == "CLAN_LEFT" || type == "CLAN_MEMBER_REMOVED";
-    if (isOfMembership && std::ranges::count_if(news, isSame) > 1) {
-        state_.store.Remove(std::string(std::ranges::find_if(news, isSame)->first));
-        return;
-    }
-    if (news.size() <= Most) return;
+// Removes the oldest news if there are too many. If a member has told more than `MostOfOne`, the oldest of these goes
+// instead, so that nobody can push out the news of others. All players who aren't members count as one, because a cheat
+// can let any number of them come and go.
+void Clan::LimitNews(const std::string& creator) {
+    constexpr std::size_t Most = 300, MostOfOne = 50, MostVisits = 6;
+    const auto news = state_.store.Below("clanfeed/" + id + "/");
+    std::vector<std::string> visits;  // when the new entry's creator came and went
     std::map<std::string, std::vector<std::string>> ofEach;
-    for (auto& [key, one] : news) {
-        const std::string teller = (*one)["creator"].Text();
+    for (auto& [key, stored] : news) {
+        const std::string teller = (*stored)["creator"].Text(), type = (*stored)["type"].Text();
         ofEach[Members().Has(teller) ? teller : ""].push_back(key);
+        const bool isVisit = type == "CLAN_JOINED" || type == "CLAN_LEFT" || type == "CLAN_MEMBER_REMOVED";
+        if (isVisit && teller == creator) visits.push_back(key);
     }
-    auto most = std::ranges::max_element(ofEach, {}, [](auto& one) { return one.second.size(); });
-    state_.store.Remove(most->second.front());
+    if (visits.size() > MostVisits) return state_.store.Remove(visits.front());
+    if (news.size() <= Most) return;
+    auto& longest = std::ranges::max_element(ofEach, {}, [](auto& one) { return one.second.size(); })->second;
+    state_.store.Remove(longest.size() > MostOfOne ? longest.front() : std::string(news.front().first));
 }
 
 void Clan::Report(const std::string& type, const std::string& creator, Json extra) {
@@ -323,7 +319,7 @@ void Clan::Report(const std::string& type, const std::string& creator, Json extr
                                                                                  {"extra", extra},
                                                                                  {"time", Now()},
                                                                                  {"told", state_.now()}}));
-    LimitNews(type, creator);
+    LimitNews(creator);
     Remark(state_, id, {type, creator, extra, Now()});
 }
 

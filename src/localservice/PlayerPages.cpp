@@ -137,8 +137,7 @@ static float BestAt(int level) {
     return std::lerp(last->second, next->second, (float(level) - last->first) / (next->first - last->first));
 }
 
-// The highest rating that a robot of a player at that level can have.
-static float MostAt(int level) { return std::max(1.1f * BestAt(level), BestAt(level) + 150); }
+float MostAt(int level) { return std::max(1.1f * BestAt(level), BestAt(level) + 150); }
 
 int LevelWith(float best) {
     int level = 1;
@@ -159,12 +158,11 @@ bool ShownRobot::CanRise(int playersLevel) const {
     return next > Rating() && LevelWith(next) <= playersLevel;
 }
 
-ShownRobot ShownRobot::SuitedTo(int playersLevel) const {
-    const float rating = Rating(), most = MostAt(playersLevel);
+ShownRobot ShownRobot::LimitedTo(float rating) const {
     // Without a rating of its own, a robot with overdrive is stronger than its rank and level say.
     const bool isStronger = ParseFloat(fields[2]) <= 0 && ParseInt(fields[6]) > 0;
-    if (rating <= most && !isStronger) return *this;
-    return ShownRobot(Kind() + "|STAR_1|0|0|0|0").GrownTo(std::min(rating, most));
+    if (WholeRating(Rating()) <= WholeRating(rating) && !isStronger) return *this;
+    return ShownRobot(Kind() + "|STAR_1|0|0|0|0").GrownTo(std::min(Rating(), rating));
 }
 
 int TourPlaces(const std::string& userName, int level) {

@@ -252,16 +252,16 @@ TEST_F(ForgedCalls, NoMemberCanTakeOrKeepTheLocksThatOthersNeed) {
     // The programs of these members take the lock again as soon as they can.
     const char* cheats[] = {"eve", "fay", "gil"};
     for (const char* cheat : {"fay", "gil"}) ASSERT_TRUE(Asked(JoinClan{{id, At(cheat)}}));
-    int minutes = 0;
-    for (;; ++minutes, now += 60) {
+    const std::int64_t begin = now;
+    for (;; now += 30) {
         for (const char* cheat : cheats) {
             PlayerKey::SetForTests(cheat);
-            (void)Asked(AcquireClanLock{id, {"username", cheat}, "|<RCA>|-", 3600});
+            for (int seconds : {3600, 60}) (void)Asked(AcquireClanLock{id, {"username", cheat}, "|<RCA>|-", seconds});
         }
         PlayerKey::SetForTests("ana");
-        if (minutes == 60 || Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120})) break;
+        if (now > begin + 3600 || Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120})) break;
     }
-    EXPECT_LT(minutes, 10);
+    EXPECT_LT(now - begin, 800);
     EXPECT_TRUE(Asked(ReleaseClanLock{id, ana, "|<RCA>|-"}));
     EXPECT_TRUE(Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120})) << "she has hardly used it, and may return";
 }
@@ -648,6 +648,10 @@ TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
     PlayerKey::SetForTests("ana's other machine");
     const SocialAccount other = *Asked(SignInSocial{"AnaVolt", "a long one"});
     ASSERT_TRUE(Asked(LeaveSocial{{"fb", other.id}, other.token}));
+    At("friend");
+    std::vector<std::string> others;
+    for (int i = 0; i < 80; ++i) others.push_back(At(fmt::format("Other{}", 100 + i)).id);
+    now += 600;
     auto guess = [] { return Asked(SignInSocial{"AnaVolt", "a wrong one"}).Error().err_code; };
     std::string cheat = "eve";
     for (int tries = 0; tries < 60; ++tries) {
@@ -655,10 +659,16 @@ TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
         if (guess() == SignInSocial::Locked) cheat += "!";
     }
     EXPECT_EQ(guess(), SignInSocial::Locked) << "even under new keys";
-    for (const char* machine : {"ana", "ana's other machine"}) {
+    for (const char* machine : {"ana", "ana's other machine", "friend"}) {
         PlayerKey::SetForTests(machine);
         EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"})) << machine;
     }
+    int guesses = 0;
+    for (const std::string& player : others) {
+        PlayerKey::SetForTests(player);
+        for (int tries = 0; tries < 5; ++tries) guesses += guess() != SignInSocial::Locked;
+    }
+    EXPECT_LE(guesses, 150) << "many players together can't guess without limit";
     PlayerKey::SetForTests("a new machine");
     now += 601;
     EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"}));
@@ -820,7 +830,7 @@ TEST_F(ForgedCalls, NobodyCanPushOutAnAlliancesNews) {
     EXPECT_EQ(own, 1u);
     PlayerKey::SetForTests("eve");
     for (int i = 0; i < 160; ++i) ASSERT_TRUE(Asked(JoinClan{{id, eve}}) && Asked(LeaveClan{{id, eve}}));
-    EXPECT_LE(newsOf(eve, ActivityType::CLAN_JOINED), 2u);
+    EXPECT_LT(newsOf(eve, ActivityType::CLAN_JOINED), 10u);
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
     for (int i = 0; i < 320; ++i, now += 31) (void)Asked(PostClanActivity{{id, eve}, "CLAN_MSG", {{"tag", "x"}}});
     EXPECT_GT(newsOf(eve, ActivityType::CLAN_MSG), 200u);
