@@ -91,14 +91,16 @@ std::u32string ReadableLetters(std::string_view name) {
     for (char32_t sign : Utf8::Decode(name)) {
         const auto kind = hb_unicode_general_category(unicode, sign);
         const bool isBlank = kind == HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR,
-                   isAccent = sign >= 0x300 && sign < 0x370,
+                   // Accents and signs that only change how others are drawn are easily overlooked, or invisible.
+            isMark = kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
+                     kind == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK,
                    breaksLine = kind == HB_UNICODE_GENERAL_CATEGORY_CONTROL ||
                                 kind == HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR ||
                                 kind == HB_UNICODE_GENERAL_CATEGORY_PARAGRAPH_SEPARATOR,
-                   isHidden = kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT || (sign >= 0xfe00 && sign <= 0xfe0f) ||
-                              Empty.find(sign) != Empty.npos;
+                   isHidden = kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
+                              kind == HB_UNICODE_GENERAL_CATEGORY_UNASSIGNED || Empty.find(sign) != Empty.npos;
         if (breaksLine) return {};
-        if (isHidden || isAccent || (isBlank && (seen.empty() || seen.back() == U' '))) continue;
+        if (isHidden || isMark || (isBlank && (seen.empty() || seen.back() == U' '))) continue;
         seen += isBlank ? U' ' : BareLetter(sign);
         const hb_script_t alphabet = hb_unicode_script(unicode, seen.back());
         const bool isLetter = kind == HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER ||
