@@ -208,8 +208,10 @@ constexpr std::size_t MostQueries = 50;   // largest number of conditions in one
 constexpr std::size_t LongestName = 200;  // longest name that may be part of the key of a document
 // Tests a condition such as "level>=5" or "name~=Ana".
 bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);
-// `sign` is 1 to add the amounts and -1 to remove them. Refuses if a balance would fall below zero or get too large.
-Json Booked(Json wallet, const Amounts& amounts, double sign);
+Json KnownCurrencies(const Json& wallet);  // the wallet without currencies that the game doesn't have
+// `sign` is 1 to add the amounts and -1 to remove them. Refuses a currency that the game doesn't have, and a balance
+// below zero or too large.
+Json Booked(const Json& wallet, const Amounts& amounts, double sign);
 Json Ok();
 
 }  // namespace localservice
