@@ -54,8 +54,9 @@ private:
 std::string Recruiter::NewPlayer(int level, const std::string& country, int least, NameCores& fellows) {
     int index = made_++;
     Random chance = ChanceOf(fmt::format("member {}", index));
-    std::string name = NewName(chance);
-    while (fellows.contains(CoreOf(name)) || !names_.insert(name).second) name = NewName(chance);
+    const std::string name =
+        NewName(chance, [&](auto& one) { return fellows.contains(CoreOf(one)) || names_.contains(one); });
+    names_.insert(name);
     fellows.insert(CoreOf(name));
     return AddBot(state_, fmt::format("{}{:03}", AllianceBot, index), name, country,
                   std::clamp(level + chance.Range(-5, 6), least, 40));
@@ -77,8 +78,8 @@ void ChangeSimilarNames(State& state, const Clan& clan) {
     for (auto& [number, member] : members) {
         if (!state.IsBot(number) || cores.insert(CoreOf(DisplayNameOf(state, number))).second) continue;
         Random chance = ChanceOf("name " + number);
-        std::string name = NewName(chance);
-        while (cores.contains(CoreOf(name)) || !HolderOf(state, name).empty()) name = NewName(chance);
+        const std::string name =
+            NewName(chance, [&](auto& one) { return cores.contains(CoreOf(one)) || !HolderOf(state, one).empty(); });
         cores.insert(CoreOf(name));
         PlayerRecord record = state.Record(number);
         record.attribs.Set("first_name", name);

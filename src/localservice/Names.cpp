@@ -12,7 +12,7 @@
 
 namespace localservice {
 
-std::string NewName(Random& chance) {
+static std::string AnyName(Random& chance) {
     static const Json plans = OwnContent("alliances");
     const Json &first = plans["first"], &nick = plans["nick"];
     std::string given = first[std::size_t(chance.Range(0, int(first.Size())))].Text();
@@ -26,6 +26,15 @@ std::string NewName(Random& chance) {
             return called + fmt::format(" {}", chance.Range(2, 10));
         default:
             return given + " " + called.substr(0, 1) + ".";
+    }
+}
+
+std::string NewName(Random& chance, const std::function<bool(const std::string&)>& isTaken) {
+    constexpr int WithoutNumber = 100, Most = 120;  // tries
+    for (int tries = 1;; ++tries) {
+        std::string name = AnyName(chance);
+        if (tries > WithoutNumber) name += fmt::format(" {}", chance.Range(100, 1'000'000));
+        if (tries == Most || !isTaken(name)) return name;
     }
 }
 
