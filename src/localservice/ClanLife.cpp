@@ -18,6 +18,7 @@
 #include "localservice/Names.h"
 #include "localservice/PlayerLife.h"
 #include "localservice/PlayerPages.h"
+#include "localservice/SharedRecords.h"
 #include "robots/CharacterDetails.h"
 
 namespace localservice {
@@ -120,6 +121,7 @@ void UpdateOldWorld(State& state) {
         clan.UpdateStrength();
         if (!(clan.record == known)) clan.Keep();
     }
+    RemoveUnknownShared(state);
 }
 
 // Gives a new alliance the scores, money and level that it would have after some time.
