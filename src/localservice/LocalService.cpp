@@ -1,5 +1,7 @@
 #include "localservice/LocalService.h"
 
+#include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <map>
@@ -100,6 +102,10 @@ public:
         std::string mark_;  // empty: the place that new games share
         bool isTaken_ = false;
     };
+    bool Knows(const std::string& mark) {
+        std::lock_guard lock(mutex_);
+        return players_.contains(mark);
+    }
     void Know(const std::string& mark) {  // the game has an account that isn't new
         std::lock_guard lock(mutex_);
         players_.insert(mark);
@@ -165,6 +171,8 @@ struct LocalService::Server {
     std::map<std::string, localservice::Page, std::less<>> pages;
     std::string host, address;
     Turns turns;
+    std::atomic<std::size_t> bytesOfNew = 0;  // size of the requests that games with new accounts are sending
+    struct Body;
     std::mutex mutex;  // held by each request and by the chat server, so that only one at a time uses `state`
     // Answers to requests that changed something, by request id: a repeated request gets the same answer.
     std::unordered_map<std::string, std::string> answers;
@@ -185,6 +193,33 @@ struct LocalService::Server {
     std::thread thread;
 };
 
+// The body of a request. New games together may send only so much at a time, and nobody may take long. Else a cheat
+// could fill the memory with requests that never end.
+struct LocalService::Server::Body {
+    Body(Server& server, const httplib::Request& request, const httplib::ContentReader& read)
+        : server_(server),
+          isNew_(!server.turns.Knows(localservice::State::MarkOf(request.get_header_value("X-Player-Key")))) {
+        using std::chrono::steady_clock;
+        constexpr std::chrono::seconds Longest(30);
+        constexpr std::size_t MostOfNew = 64u << 20;
+        const auto begin = steady_clock::now();
+        isWhole = read([&](const char* data, std::size_t size) {
+            if (isNew_) counted_ += size, server_.bytesOfNew += size;
+            if (isNew_ && server_.bytesOfNew > MostOfNew) return false;
+            return steady_clock::now() - begin < Longest && text.append(data, size).size() <= LargestBody;
+        });
+    }
+    ~Body() { server_.bytesOfNew -= counted_; }
+    Body(const Body&) = delete;
+    std::string text;
+    bool isWhole = false;
+
+private:
+    Server& server_;
+    const bool isNew_;
+    std::size_t counted_ = 0;
+};
+
 void LocalService::Server::Listen() {
     http.set_tcp_nodelay(true);
     http.set_payload_max_length(LargestBody);
@@ -200,12 +235,12 @@ void LocalService::Server::Listen() {
         return httplib::Server::HandlerResponse::Handled;
     });
     http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) { Answer(request, "", reply); });
-    http.Post(
-        ".*", [this](const httplib::Request& request, httplib::Response& reply, const httplib::ContentReader& read) {
-            std::string body;
-            read([&](const char* data, std::size_t size) { return body.append(data, size).size() <= LargestBody; });
-            Answer(request, body, reply);
-        });
+    http.Post(".*",
+              [this](const httplib::Request& request, httplib::Response& reply, const httplib::ContentReader& read) {
+                  const Body body(*this, request, read);
+                  if (body.isWhole) Answer(request, body.text, reply);
+                  else reply.status = 413;
+              });
     int port = options.port ? options.port : http.bind_to_any_port("127.0.0.1");
     if (port <= 0 || (options.port && !http.bind_to_port("127.0.0.1", port)))
         throw std::runtime_error("the local service can't listen on port " + std::to_string(port));
