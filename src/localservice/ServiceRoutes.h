@@ -76,10 +76,11 @@ struct State {
     // The games of several players use the service. Otherwise only the program that started it does, which needs no
     // key.
     bool isShared = false;
-    mutable bool hasAccount = false;  // the request has shown that an account belongs to the calling game
+    mutable bool isRegular = false;  // the request has shown that the calling game has an account that isn't new
     // The keys are those of the locks' documents. Forgotten at a restart.
     std::map<std::string, LockUse> lockUses;
-    std::string Mark() const;  // the key's hash, which is stored in place of the key
+    static std::string MarkOf(const std::string& key);  // the key's hash, which is stored in place of the key
+    std::string Mark() const { return MarkOf(key); }    // that of the calling game
     void RequireCaller(const UserId& user);
     bool IsCaller(const std::string& number) const;
     bool MayAct(const std::string& mark, const std::string& number) const;
@@ -203,13 +204,18 @@ int VersusSkill(const PlayerRecord& account);
 Random ChanceOf(const std::string& text);  // the same text always gives the same random numbers
 // "+5" and "-5" change the score, any other text is its new value.
 double ChangedScore(double now, const std::string& text);
+// Whether the account hasn't saved on several days yet. A cheat can create any number of such accounts, so they share
+// room and time.
+bool IsNew(const State& state, const std::string& number);
 void CountUp(State& state, const std::string& number, const std::string& score);
 constexpr std::size_t MostQueries = 50;   // largest number of conditions in one search
 constexpr std::size_t LongestName = 200;  // longest name that may be part of the key of a document
 // Tests a condition such as "level>=5" or "name~=Ana".
 bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);
-// `sign` is 1 to add the amounts and -1 to remove them. Refuses if a balance would fall below zero or get too large.
-Json Booked(Json wallet, const Amounts& amounts, double sign);
+Json KnownCurrencies(const Json& wallet);  // the wallet without currencies that the game doesn't have
+// `sign` is 1 to add the amounts and -1 to remove them. Refuses a currency that the game doesn't have, and a balance
+// below zero or too large.
+Json Booked(const Json& wallet, const Amounts& amounts, double sign);
 Json Ok();
 
 }  // namespace localservice
