@@ -12,7 +12,7 @@ using S = RobotSkeleton;
 // A share of half the trunk's depth. An arm inside the trunk that is further than this behind its middle is moved out
 // to the back, any other arm to the front.
 constexpr float Behind = 0.6f;
-constexpr float Gap = 0.012f;
+constexpr float Gap = 0.03f;
 // Share of the way from the trunk's middle to its surface. An arm that is nearer to the middle is moved out only in
 // part, because it would jump from one side to the other.
 constexpr float Through = 0.5f;
@@ -87,10 +87,10 @@ Ball FaceOf(const ArmJoints& joints, const RobotLook& look) {
 
 }  // namespace
 
-void ArmRoom::LowerShoulder(Pose& pose, const RobotLook& look, glm::vec3 toCamera, glm::vec2 strikes) {
+void ArmRoom::LowerShoulder(Pose& pose, const RobotLook& look, glm::vec3 toCamera, glm::vec2 arms) {
     // In degrees; how far the arm must be in the way for that, as a share of the height; the elbow's lowest angle.
-    constexpr float Most = 16, Fully = 0.08f, Lowest = 10;
-    if (strikes == glm::vec2(0)) return;
+    constexpr float Most = 22, Fully = 0.035f, Lowest = 10;
+    if (arms == glm::vec2(0)) return;
     const ArmJoints joints(pose, look.skeleton);
     const Ball face = FaceOf(joints, look);
     glm::vec3 limbs = pose.Get(Pose::Limbs);
@@ -102,7 +102,7 @@ void ArmRoom::LowerShoulder(Pose& pose, const RobotLook& look, glm::vec3 toCamer
                                  glm::mix(elbow, wrist, 0.5f)})
             covers = std::max(covers, glm::length(WayOffFace({middle, 0.06f * look.height}, face, toCamera)));
         const bool isLeft = arm == S::LUpperArm;
-        const float share = (isLeft ? strikes.x : strikes.y) * std::min(covers / (Fully * look.height), 1.0f);
+        const float share = (isLeft ? arms.x : arms.y) * std::min(covers / (Fully * look.height), 1.0f);
         lean += isLeft ? share : -share;
         float& lift = isLeft ? limbs.x : limbs.y;
         lift -= std::max(lift - Lowest, 0.0f) * share;

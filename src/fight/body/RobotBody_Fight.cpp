@@ -84,7 +84,9 @@ Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const
     if (MustFaceCamera(clip)) {
         RobotMotion::FaceOut(pose);
         const float hits = glm::smoothstep(-0.28f, -0.14f, seconds - FistAim::LandsAt(*fighter));
-        ArmRoom::LowerShoulder(pose, *look_, glm::normalize(toCamera_), hits * Striking(*fighter, clip, seconds));
+        const bool isAttacking = fighter->IsInOffense() || fighter->IsInSpecialMoveSuccess();
+        ArmRoom::LowerShoulder(pose, *look_, glm::normalize(toCamera_),
+                               isAttacking ? hits * Striking(*fighter, clip, seconds) : glm::vec2(1));
         // A camera behind the robot would only see the back of its head, so the head turns further.
         const float behind = glm::smoothstep(0.1f, 0.6f, -toCamera_.z);
         pose.Set(Pose::Head, pose.Get(Pose::Head) + glm::vec3(0, 28 * behind, 0));
