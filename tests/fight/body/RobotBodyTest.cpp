@@ -12,6 +12,7 @@
 #include "fight/body/FloatingParts.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
+#include "fight/body/RobotTearing.h"
 #include "fight/body/WeaponScript.h"
 #include "fight/camera/KnockOutShot.h"
 #include "fight/fighter/NormalRobotConfig.h"
@@ -266,6 +267,10 @@ TEST(RobotBody, LosesItsLoosePartsAndGetsThemBack) {
     EXPECT_EQ(shown(), whole);
     body->SetHealth(0.1f);
     EXPECT_FALSE(FindAll<RobotDebris>().empty());
+
+    RobotTearing::ClearAway();
+    engine::RunFrames(1);
+    EXPECT_TRUE(FindAll<RobotDebris>().empty()) << "parts would lie beside the winner on the page with the results";
 }
 
 TEST(RobotBody, IsWholeAgainInTheNextRound) {
