@@ -12,7 +12,6 @@ using S = RobotSkeleton;
 // A share of half the trunk's depth. An arm inside the trunk that is further than this behind its middle is moved out
 // to the back, any other arm to the front.
 constexpr float Behind = 0.6f;
-constexpr float Gap = 0.03f;
 // Share of the way from the trunk's middle to its surface. An arm that is nearer to the middle is moved out only in
 // part, because it would jump from one side to the other.
 constexpr float Through = 0.5f;
@@ -137,7 +136,7 @@ void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera, gl
     }
 }
 
-void ArmRoom::Apply(Pose& pose, const RobotLook& look) {
+void ArmRoom::Apply(Pose& pose, const RobotLook& look, float gap) {
     glm::quat whole = glm::angleAxis(glm::radians(pose.Get(Pose::Extra).z), glm::vec3(0, 1, 0));
     bool isInside = true;
     // Repeated, because the way out of one part may lead into the next.
@@ -146,7 +145,7 @@ void ArmRoom::Apply(Pose& pose, const RobotLook& look) {
         for (int hand : {S::LHand, S::RHand}) {
             glm::vec3 wrist = joints.places[hand], elbow = joints.places[hand - 1];
             float half = look.Depth(hand) / 2;
-            Ball fist{wrist + joints.turns[hand] * glm::vec3(0, -half, 0), half + look.height * Gap};
+            Ball fist{wrist + joints.turns[hand] * glm::vec3(0, -half, 0), half + look.height * gap};
             Ball forearm{(wrist + elbow) / 2.0f, look.height * 0.035f};
             Ways ways;
             Leave(ways, fist, joints, look), Leave(ways, forearm, joints, look);

@@ -7,7 +7,8 @@ class RobotLook;
 
 // Moves a robot's arms out of its own trunk and head, however wide it is built.
 struct ArmRoom {
-    static void Apply(Pose& pose, const RobotLook& look);
+    // `gap`: the distance between a fist and the trunk, as a share of the height.
+    static void Apply(Pose& pose, const RobotLook& look, float gap = 0.012f);
     // If an arm hides the face from a camera in the direction `toCamera`, lowers its elbow and leans the chest to its
     // side. `arms`: how far the left and the right arm may be lowered, from 0 to 1.
     static void LowerShoulder(Pose& pose, const RobotLook& look, glm::vec3 toCamera, glm::vec2 arms);

@@ -226,7 +226,7 @@ void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecor
     if (isBlow) {
         // Aiming and drawing back may have moved hands into the robot's own trunk, so ArmRoom moves them out again.
         Pose free = pose;
-        ArmRoom::Apply(free, *look_);
+        ArmRoom::Apply(free, *look_, 0.05f);
         const bool isRight = glm::length(struck.Get(Pose::RightHand)) > glm::length(struck.Get(Pose::LeftHand));
         const float lands = FistAim::Lands(fighter, SecondsShown(fighter.myMoveSet->clips));
         for (Pose::Slot hand : {Pose::LeftHand, Pose::RightHand}) {
