@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <cctype>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -14,6 +14,7 @@
 #include "localservice/ClanEvents.h"
 #include "localservice/ClanTreasury.h"
 #include "localservice/ClanWars.h"
+#include "localservice/SharedRecords.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_ClanPerformanceRewards.h"
@@ -57,29 +58,21 @@ std::vector<OBAppStateEntry> ReadShared(State& state, const GetClanSavedData& ca
     return entries;
 }
 
-// Whether this is the key of an event's list of sets. Only leaders may change it.
-bool IsLeadersKey(const std::string& key) { return key.size() > 1 && key.find(':') == key.size() - 1; }
-
-// Some records have one key for each member. It ends with one of these signs and the member's name.
-constexpr std::string_view BeforeName[] = {":_MemInfo-", ":@"};
-
-bool IsOver(const State& state, const std::string& league) try {
-    return FindTurn(state, league).end <= state.now();
+// `told` is what a member's game says. It only counts if the service doesn't know the event any more, and never in the
+// past, because the event's data would be deleted too early.
+std::int64_t EndOf(const State& state, const std::string& league, const std::string& told) try {
+    return FindTurn(state, league).end;
 } catch (const Refusal&) {
-    return false;
+    return std::max(ParseLong(told), state.now());
 }
+bool IsOver(const State& state, const std::string& league) { return EndOf(state, league, "") < state.now(); }
 
-// The name of the member to whom the record belongs. Null if it isn't one of those records.
-std::optional<std::string> OwnerOf(const std::string& key) {
-    for (std::string_view sign : BeforeName)
-        if (std::size_t at = key.rfind(sign); at != key.npos) return key.substr(at + sign.size());
-    return std::nullopt;
-}
+// "-key" with an empty value deletes the key.
+bool IsDeletion(const OBAppStateEntry& entry) { return entry.key.starts_with('-') && entry.value.empty(); }
 
 // Others may delete the record only if its owner has left the alliance, or if the event is over.
-bool IsStillNeeded(const State& state, const Clan& clan, const std::string& key) {
-    return !clan.Role(state.FindAccount("username", *OwnerOf(key))).empty() &&
-           !IsOver(state, key.substr(0, key.find(':')));
+bool IsStillNeeded(const State& state, const Clan& clan, const SharedKey& key) {
+    return !clan.Role(state.FindAccount("username", key.Owner())).empty() && !IsOver(state, key.parts[0]);
 }
 
 // True if only the nodes of the member's defenders have changed: every member may arrange the map for a war.
@@ -129,9 +122,14 @@ bool WeakensDefence(const State& state, const std::string& folder, const std::st
     });
 }
 
-// True for changes that only leaders may make. Other members may only start boosts that multiply points.
+// True for changes that only leaders may make. Other members may only start boosts that multiply points, and no more
+// than may run together. Else their boosts could fill the record, and others couldn't start any.
 bool EndsOrTakesBoost(const State& state, const std::string& before, const std::string& now) {
     constexpr std::int64_t Tolerance = 60;  // seconds between the clocks of a game and of the service
+    constexpr std::size_t Longest = 600;    // bytes of one boost
+    static const std::size_t most = std::size_t(
+        GameFile(state, "GameBalancing/_GameVariables")["m_allianceData"]["m_AlliancePointMultiplierMaxLimit"].Int(
+            100));
     using Items = std::vector<AllianceBoostItem>;
     const Items old = engine::FromJson<Items>(before).Or({}), next = engine::FromJson<Items>(now).Or({});
     auto isIn = [](const Items& items, const AllianceBoostItem& item) {
@@ -140,8 +138,11 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
     };
     return std::ranges::any_of(
                old, [&](auto& item) { return item.m_EndTimeStamp > state.now() + Tolerance && !isIn(next, item); }) ||
-           std::ranges::any_of(next,
-                               [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
+           std::ranges::any_of(next, [&](auto& item) {
+               const bool isStarted = !isIn(old, item);
+               return isStarted && (item.m_Boost != eAllianceBoostID::NONE || next.size() > most ||
+                                    engine::PrintJson(item).size() > Longest);
+           });
 }
 
 // Whether the member would take away a multiplier that another member has given to the alliance.
@@ -158,11 +159,10 @@ bool TakesMultiplier(const State& state, const std::string& folder, const std::s
 // Returns false if the entry must be left out.
 bool KeepDamage(const State& state, const std::string& folder, const std::string& member, bool isLeader,
                 OBAppStateEntry& entry) {
-    const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
+    const bool isDeleted = IsDeletion(entry);
     const std::string key = entry.key.substr(isDeleted);
-    // Only keys such as "311270:0:1:5" and "311270:target:0:5:0" belong to opponents.
-    if (std::ranges::count(key, ':') < 3 || !std::isdigit(static_cast<unsigned char>(key.back()))) return true;
-    if (key.find_first_of("@<|_") != key.npos) return true;
+    const auto shared = ReadSharedKey(key);
+    if (!shared || !shared->IsOpponents()) return true;
     const auto before = engine::FromJson<BattleGroupNodeData>(state.store.Get(folder + key)["value"].Text()).Or({});
     if (isDeleted) return isLeader || (before.userContribution.empty() && !before.IsCaptured());
     auto now = engine::FromJson<BattleGroupNodeData>(entry.value).Or({});
@@ -181,37 +181,31 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
     return true;
 }
 
-// Games note when an event ends, so that its data are deleted later. False if the note would also delete other data.
-bool CheckEndNote(const State& state, OBAppStateEntry& entry) {
-    // Other entries don't say when an event ends, and stay as they are.
-    if (EventSets::Expired({{entry.key, "0"}}, state.now()).empty()) return true;
-    const std::string league = Split(entry.key, ':').at(1);
-    // If the service doesn't know the event any more, the note's time stays, unless it is past.
-    std::int64_t end = std::max(ParseLong(entry.value), state.now());
-    try {
-        end = FindTurn(state, league).end;
-    } catch (const Refusal&) {
-    }
-    TextMap right;
-    EventSets::NoteEnd(league, end, {}, right);
-    if (!right.contains(entry.key)) return false;
-    entry.value = right[entry.key];
+// Refuses records that games don't write. Returns false if the record comes too late, and must be left out.
+bool CheckForm(const State& state, const Clan& clan, const std::string& member, OBAppStateEntry& entry) {
+    const auto key = ReadSharedKey(entry.key);
+    if (!key) throw Refusal{-130006, "E_STORAGE_KEY", "games write no such record"};
+    if (entry.value.size() > key->form->largest) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
+    const std::string owner = key->Owner().empty() ? member : state.FindAccount("username", key->Owner());
+    if (!IsOpen(state, clan, *key, owner)) return false;
+    if (entry.key.starts_with("ClearData_:")) entry.value = std::to_string(EndOf(state, key->parts[0], entry.value));
     return true;
 }
 
-// Limits how much of the alliance's data one member can write, because all members' games load it.
-void MustFit(const State& state, const std::string& folder, const std::string& member,
-             const std::vector<OBAppStateEntry>& entries) {
-    constexpr std::size_t MostOfOne = 2u << 20;
-    std::size_t added = 0, kept = 0;
-    for (const OBAppStateEntry& entry : entries)
-        if (!(entry.key.starts_with('-') && entry.value.empty())) added += entry.key.size() + entry.value.size();
-    for (auto& [key, stored] : state.store.Below(folder))
-        if ((*stored)["by"].Text() == member) kept += key.size() - folder.size() + (*stored)["value"].Text().size();
-    if (added && kept + added > MostOfOne) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
+// Whether only leaders may make this change.
+bool NeedsLeader(const State& state, const Clan& clan, const std::string& folder, const std::string& member,
+                 const OBAppStateEntry& entry) {
+    const bool isDeleted = IsDeletion(entry);
+    const std::string name = entry.key.substr(isDeleted), before = state.store.Get(folder + name)["value"].Text();
+    const auto key = ReadSharedKey(name);
+    if (!key) return false;
+    if (name == "BoostItems") return EndsOrTakesBoost(state, before, entry.value);
+    if (key->form->writer == SharedForm::Leader || TakesMultiplier(state, folder, member, name)) return true;
+    if (key->Owner().empty() || key->Owner() == state.Record(member).UserName()) return false;
+    if (isDeleted) return IsStillNeeded(state, clan, *key);
+    return key->form->open != SharedForm::War || !OnlyMovesGuards(before, entry.value);
 }
 
-// "-key" with an empty value deletes the key.
 UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& call) {
     std::string member = state.Account(call.user);
     const std::string id = ClanOfMember(state, call.clanId, member).id;
@@ -219,32 +213,22 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     if (call.data.states.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
     auto states = EntriesOf(call.data);
     std::erase_if(states, [&](OBAppStateEntry& entry) {
-        return !CheckEndNote(state, entry) || !CheckWarRecord(state, id, member, entry);
+        return (!IsDeletion(entry) && !CheckForm(state, Clan::Find(state, id), member, entry)) ||
+               !CheckWarRecord(state, id, member, entry);
     });
     Clan clan = Clan::Find(state, id);  // read after the checks, because these may add to the alliance's feed
     const bool isLeader = clan.May(member, "initiate_event");
     std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, isLeader, entry); });
-    auto needsLeader = [&](const OBAppStateEntry& entry) {
-        if (entry.key == "BoostItems" || entry.key == "-BoostItems")
-            return EndsOrTakesBoost(state, state.store.Get(folder + "BoostItems")["value"].Text(), entry.value);
-        const bool isDeleted = entry.key.starts_with('-');
-        const std::string key = entry.key.substr(isDeleted);
-        if (IsLeadersKey(entry.key) || TakesMultiplier(state, folder, member, key)) return true;
-        const std::optional<std::string> owner = OwnerOf(key);
-        if (!owner || *owner == state.Record(member).UserName()) return false;
-        return isDeleted ? IsStillNeeded(state, clan, key)
-                         : !OnlyMovesGuards(state.store.Get(folder + key)["value"].Text(), entry.value);
-    };
     for (auto& entry : states)
-        if (!isLeader && needsLeader(entry))
+        if (!isLeader && NeedsLeader(state, clan, folder, member, entry))
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
-    if (!clan.May(member, "initiate_event") && WeakensDefence(state, folder, member, states))
+    if (!isLeader && WeakensDefence(state, folder, member, states))
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the defence would get weaker"};
-    MustFit(state, folder, member, states);
+    if (states.empty() && !call.cost.empty()) throw Refusal{-130007, "E_STORAGE_LATE", "nothing is left to pay for"};
     if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
     UpdateClanSavedData::Reply answer;
     for (auto& entry : states) {
-        if (entry.key.starts_with("-") && entry.value.empty()) {
+        if (IsDeletion(entry)) {
             state.store.Remove(folder + entry.key.substr(1));
             answer.deleted_keys.push_back(entry.key.substr(1));
             continue;
@@ -253,6 +237,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
         state.store.Put(folder + entry.key, stored);
         answer.updated_states.push_back(SharedEntry(state, entry.key, stored));
     }
+    LimitShared(state, clan);
     if (call.cost.empty()) return answer;
     BookTreasury(state, clan, member, call.cost, -1);
     answer.updated_wallet = DescribeTreasury(state, clan);
@@ -295,9 +280,8 @@ void RenamePersons(Json& told, const std::string& from, const std::string& to) {
 }
 
 std::string RenamedKey(const std::string& key, const std::string& from, const std::string& to) {
-    for (std::string_view sign : BeforeName)
-        if (key.ends_with(std::string(sign) + from)) return key.substr(0, key.size() - from.size()) + to;
-    return key;
+    const auto shared = ReadSharedKey(key);
+    return shared && shared->Owner() == from ? key.substr(0, key.size() - from.size()) + to : key;
 }
 
 OBClanLock LockTimes(const State& state, const Json& lock) {
@@ -305,19 +289,36 @@ OBClanLock LockTimes(const State& state, const Json& lock) {
     return {now, start, end, end - start, double(end - now)};
 }
 
-std::string UseOf(const std::string& path, const std::string& member) { return path + "\n" + member; }
-
-// Refuses a member who has held the lock for most of the last minutes, if other members wait for it.
-LockUse& FairUse(State& state, const std::string& path, const std::string& member) {
-    constexpr double Most = 300;  // seconds for which a member may have held the lock
-    constexpr std::int64_t OthersWait = 900, Kept = 3600;
-    std::erase_if(state.lockUses,
-                  [&](auto& use) { return std::max(use.second.time, use.second.awaited) + Kept < state.now(); });
-    LockUse& use = state.lockUses[UseOf(path, member)];
-    use.seconds = std::max(0.0, use.seconds - double(state.now() - use.time) / 5), use.time = state.now();
-    if (use.seconds > Most && state.now() < use.awaited + OthersWait)
-        throw Refusal{-140011, "E_GROUP_STATE_LOCK_FAILED", "other members wait for the lock"};
+LockUse& UseOf(State& state, const std::string& path) {
+    constexpr double Fading = 1500;  // seconds in which earlier use shrinks to a third
+    constexpr std::int64_t Kept = 3600;
+    std::erase_if(state.lockUses, [&](auto& use) { return use.second.time + Kept < state.now(); });
+    LockUse& use = state.lockUses[path];
+    const double fades = std::exp(-double(std::max<std::int64_t>(0, state.now() - use.time)) / Fading);
+    for (auto& [number, member] : use.members) member.seconds *= fades;
+    use.time = state.now();
     return use;
+}
+
+// For how many seconds a member gets a lock. While others wait for it, all members together may hold it for five
+// minutes. Then those who have had it must let others in, and these get it for a minute. So members can't keep it
+// for themselves by taking turns.
+std::int64_t FairSeconds(const State& state, const LockUse& use, const std::string& user, std::int64_t wanted,
+                         bool isNew) {
+    constexpr double Most = 300, Short = 60;
+    constexpr std::int64_t OthersWait = 900;
+    double left = Most, own = 0;
+    bool isAwaited = false;
+    for (auto& [number, member] : use.members) {
+        left -= member.seconds;
+        if (number == user) own = member.seconds;
+        else isAwaited |= state.now() < member.refused + OthersWait;
+    }
+    if (!isAwaited) return wanted;
+    // A fight may last a while after its beginning, so the lock is extended for longer than it is granted again.
+    if (isNew ? own > Short / 2 && left < Short : own > Most / 2 && left < 1)
+        throw Refusal{-140011, "E_GROUP_STATE_LOCK_FAILED", "other members wait for the lock"};
+    return std::min(wanted, std::int64_t(std::max(left, Short)));
 }
 
 // A member who holds the lock already extends it with a request for a short time. A request for a longer time doesn't
@@ -334,7 +335,7 @@ AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     const Json* held = state.store.Find(path);
     bool runs = held && (*held)["end"].Long() > state.now();
     if (runs && (*held)["holder"].Text() != user) {
-        state.lockUses[UseOf(path, (*held)["holder"].Text())].awaited = state.now();
+        UseOf(state, path).members[user].refused = state.now();
         Json holder = Json::Object({{"attribs", state.Shown((*held)["holder"].Text())}});
         throw Refusal{
             -140011, "E_GROUP_STATE_LOCK_FAILED", "another member holds the lock",
@@ -348,11 +349,13 @@ AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     if (!runs &&
         std::ranges::count_if(state.store.Below(path.substr(0, path.size() - call.key.size())), isHis) >= MostLocks)
         throw Refusal{-140013, "E_GROUP_STATE_LOCKS", "holds too many locks"};
-    LockUse& use = FairUse(state, path, user);
+    LockUse& use = UseOf(state, path);
     std::int64_t seconds = std::clamp<std::int64_t>(call.timeout, 1, isToFight ? LongestOwnLock : LongestLock);
+    seconds = FairSeconds(state, use, user, seconds, !runs);
     Json lock = Json::Object({{"holder", user}, {"start", state.now()}, {"end", state.now() + seconds}});
-    use.seconds += double(seconds - (runs ? (*held)["end"].Long() - state.now() : 0));
+    use.members[user].seconds += double(seconds - (runs ? (*held)["end"].Long() - state.now() : 0));
     state.store.Put(path, lock);
+    BeginWarFight(state, Clan::Find(state, call.clanId).id, user, call.key);
     return {LockTimes(state, lock), !runs};
 }
 Done GiveLockBack(State& state, const ReleaseClanLock& call) {
@@ -363,7 +366,10 @@ Done GiveLockBack(State& state, const ReleaseClanLock& call) {
         throw Refusal{-140012, "E_GROUP_STATE_UNLOCK_FAILED", "Lock already removed"};
     if ((*held)["holder"].Text() != user)
         throw Refusal{-140012, "E_GROUP_STATE_UNLOCK_FAILED", "another member holds the lock"};
-    state.lockUses[UseOf(path, user)].seconds -= double((*held)["end"].Long() - state.now());
+    auto& members = UseOf(state, path).members;
+    members[user].seconds -= double((*held)["end"].Long() - state.now());
+    std::erase_if(members, [](auto& member) { return member.second.seconds < 1 && member.second.refused == 0; });
+    if (members.empty()) state.lockUses.erase(path);
     state.store.Remove(path);
     return {};
 }
@@ -395,10 +401,11 @@ UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfi
 void FollowNewName(State& state, const std::string& number, const std::string& from, const std::string& to) {
     std::string alliance = AllianceOf(state, number);
     if (alliance.empty()) return;
-    for (auto& [key, entry] : state.store.Below("clandata/" + alliance + "/")) {
+    const std::string folder = "clandata/" + alliance + "/";
+    for (auto& [key, entry] : state.store.Below(folder)) {
         Json stored = *entry;
         std::string before = stored["value"].Text(), now = RenamedText(before, from, to),
-                    newKey = RenamedKey(key, from, to);
+                    newKey = folder + RenamedKey(key.substr(folder.size()), from, to);
         if (now == before && newKey == key) continue;
         stored.Set("value", now);
         state.store.Remove(key), state.store.Put(newKey, stored);

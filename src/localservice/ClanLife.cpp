@@ -18,6 +18,7 @@
 #include "localservice/Names.h"
 #include "localservice/PlayerLife.h"
 #include "localservice/PlayerPages.h"
+#include "localservice/SharedRecords.h"
 #include "robots/CharacterDetails.h"
 
 namespace localservice {
@@ -54,8 +55,9 @@ private:
 std::string Recruiter::NewPlayer(int level, const std::string& country, int least, NameCores& fellows) {
     int index = made_++;
     Random chance = ChanceOf(fmt::format("member {}", index));
-    std::string name = NewName(chance);
-    while (fellows.contains(CoreOf(name)) || !names_.insert(name).second) name = NewName(chance);
+    const std::string name =
+        NewName(chance, [&](auto& one) { return fellows.contains(CoreOf(one)) || names_.contains(one); });
+    names_.insert(name);
     fellows.insert(CoreOf(name));
     return AddBot(state_, fmt::format("{}{:03}", AllianceBot, index), name, country,
                   std::clamp(level + chance.Range(-5, 6), least, 40));
@@ -77,8 +79,8 @@ void ChangeSimilarNames(State& state, const Clan& clan) {
     for (auto& [number, member] : members) {
         if (!state.IsBot(number) || cores.insert(CoreOf(DisplayNameOf(state, number))).second) continue;
         Random chance = ChanceOf("name " + number);
-        std::string name = NewName(chance);
-        while (cores.contains(CoreOf(name)) || !HolderOf(state, name).empty()) name = NewName(chance);
+        const std::string name =
+            NewName(chance, [&](auto& one) { return cores.contains(CoreOf(one)) || !HolderOf(state, one).empty(); });
         cores.insert(CoreOf(name));
         PlayerRecord record = state.Record(number);
         record.attribs.Set("first_name", name);
@@ -119,6 +121,7 @@ void UpdateOldWorld(State& state) {
         clan.UpdateStrength();
         if (!(clan.record == known)) clan.Keep();
     }
+    RemoveUnknownShared(state);
 }
 
 // Gives a new alliance the scores, money and level that it would have after some time.
@@ -371,9 +374,14 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
     if (!record.is_bot || !profile.IsWhole()) return;
     int level = state.LevelOf(number);
     bool isNew = false;
-    for (const std::string& robot : Split(sent, ';'))
-        if (ShownRobot one(robot); profile.Show(one))
-            isNew = true, level = std::max(level, keepsLevel ? 0 : LevelFor(one.Known()->m_characterRarity));
+    float strongest = MostAt(level);
+    for (const std::string& robot : profile.robots) strongest = std::max(strongest, ShownRobot(robot).Rating());
+    for (const std::string& robot : Split(sent, ';')) {
+        const ShownRobot told(robot), one = keepsLevel ? told.LimitedTo(strongest) : told;
+        if (!profile.Show(one)) continue;
+        isNew = true;
+        if (!keepsLevel) level = std::max(level, LevelFor(one.Known()->m_characterRarity));
+    }
     if (!isNew) return;
     KeepStrength(record, profile);
     record.attribs.Set("extras", profile.Text());

@@ -25,8 +25,8 @@ void Invite(State& state, const std::string& clan, const std::string& user, cons
 void AnswerInvites(State& state, const std::string& clan);
 Json DescribeInvite(State& state, const std::string& id, const Json& invite);
 
-// Adds robots to a bot's profile page: "Zada|STAR_2|0|1|7|0;...". Without `keepsLevel`, the bot also reaches a level
-// that suits them.
+// Adds robots to a bot's profile page: "Zada|STAR_2|0|1|7|0;...". With `keepsLevel`, robots that are too strong for the
+// bot's level get weaker. Otherwise, the bot reaches a level that suits them.
 void Reveal(State& state, const std::string& number, const std::string& robots, bool keepsLevel);
 
 }  // namespace localservice

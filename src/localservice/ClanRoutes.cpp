@@ -10,6 +10,7 @@
 #include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 #include "localservice/Names.h"
+#include "localservice/SharedRecords.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -289,7 +290,7 @@ Json NoticeOfLeaving(const State& state, const char* kind, const Clan& clan, con
 Done QuitClan(State& state, const LeaveClan& call) {
     std::string user = state.Account(call.user);
     Clan clan = Clan::Find(state, call.clanId);
-    RemoveDefendersOf(state, clan, user);
+    RemoveDefendersOf(state, clan, user), LeaveBattleGroups(state, clan, user);
     std::vector<std::string> told{user};  // the player gets the notice, too, for the player's other devices
     for (auto& [member, details] : clan.Members().Members())
         if (member != user && !state.IsBot(member)) told.push_back(member);
@@ -302,7 +303,7 @@ Done ExpelMember(State& state, const RemoveClanMember& call) {
     std::string leader = state.Account(call.user);
     if (!clan.May(leader, "kick")) throw Denied();
     std::string member = Subordinate(state, clan, call);
-    RemoveDefendersOf(state, clan, member);
+    RemoveDefendersOf(state, clan, member), LeaveBattleGroups(state, clan, member);
     clan.Part(member, leader, "removed");
     state.Notify(member, NoticeOfLeaving(state, "clan_member_removed", clan, leader));
     return {};

@@ -151,7 +151,7 @@ QV_ClanWallet Show(State& state, const GetClanWallet& call) {
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members may do this"};
     return DescribeTreasury(state, clan);
 }
-QV_ClanWallet Credit(State& state, const CreditClanWallet& call) {
+QV_ClanWallet TakeDonation(State& state, const CreditClanWallet& call) {
     CatchUp(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
     std::string giver = state.FindAccount(call.user.mode, call.user.id);
@@ -167,7 +167,7 @@ QV_ClanWallet Credit(State& state, const CreditClanWallet& call) {
 
 static void TakeGifts(State& state, Clan& clan, std::int64_t from) {
     double members = double(clan.Members().Size()), level = std::max(5.0, clan.record["level"].Double(1));
-    Json wallet = clan.record["wallet"] ? clan.record["wallet"] : Json::Object();
+    Json wallet = KnownCurrencies(clan.record["wallet"]);
     GiftsOfBots(state, clan, from, state.now(), [&](const std::string& member, const Gift& gift) {
         double before = wallet[gift.kind->currency].Double(), full = gift.kind->full * members * level;
         double given = std::min(gift.amount, full - before);
@@ -198,7 +198,6 @@ void BookTreasury(State& state, Clan& clan, const std::string& member, const Amo
     if (!clan.May(member, sign > 0 ? "donate" : "inventory_debit"))
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
     clan.record.Set("wallet", Booked(clan.record["wallet"], amounts, sign));
-    if (clan.record["wallet"].Print().size() > 5000) throw Refusal{-120001, "E_WALLET_AMOUNT", "too many currencies"};
     Json booked = Json::Object();
     for (auto& [currency, amount] : amounts) booked.Set(currency, sign * amount);
     Enter(state, clan, member, state.now(), booked);
@@ -214,7 +213,7 @@ QV_ClanWallet DescribeTreasury(State& state, const Clan& clan) {
 }
 
 const std::vector<Route>& ClanTreasuryRoutes() {
-    static const std::vector<Route> routes{On<Show>(), On<Credit>()};
+    static const std::vector<Route> routes{On<Show>(), On<TakeDonation>()};
     return routes;
 }
 

@@ -401,9 +401,19 @@ Json Enlist(State& state, const Question& asked, bool takesPart) {
     return Participation(state, asked, takesPart, isNew);
 }
 Json Participate(State& state, const Call& call) { return Enlist(state, ReadQuestion(state, call), true); }
+// Any member may call off the war, but nobody can join the alliance to do this, or do it when it is too late for others
+// to enlist again. Leaders always may.
+bool MayCallOff(const State& state, const Question& asked) {
+    return asked.clan.May(asked.user, "initiate_event") ||
+           (asked.clan.Members()[asked.user]["since"].Long() < FindTurn(state, asked.war.id).start &&
+            state.now() < asked.war.enlistEnd - AnHour);
+}
 Json UpdateParticipation(State& state, const Call& call) {
     Question asked = ReadQuestion(state, call);
-    return Enlist(state, asked, asked.body["status"].Text() == "1");
+    const bool takesPart = asked.body["status"].Text() == "1";
+    if (!takesPart && !MayCallOff(state, asked))
+        throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only leaders may call off the war now"};
+    return Enlist(state, asked, takesPart);
 }
 
 // The rival's defenders are only revealed when the battle begins.
@@ -449,10 +459,14 @@ void LiveWars(State& state, const std::string& clan, std::int64_t since) {
 }
 
 void RemoveDefendersOf(State& state, const Clan& clan, const std::string& member) {
-    const std::string word = "MemInfo-" + UserNameOf(state, member);
+    const std::string name = UserNameOf(state, member), word = "MemInfo-" + name;
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now(), "ALLIANCE_WAR")) {
         const War war = WarOf(state, turn);
-        if (state.now() <= war.defenseEnd) state.store.Remove(SharedIn(war, clan.id, word));
+        const std::string path = SharedIn(war, clan.id, word);
+        const auto info = engine::FromJson<ActiveMemberInfo>(state.store.Get(path)["value"].Text()).Or({});
+        const bool hasFought = !info.m_ListOfDefendingCharacters.empty() ||
+                               std::ranges::count(TakenBy(state, war, clan.id), name, &WarPlace::CapturedBy) > 0;
+        if (state.now() <= war.defenseEnd || !hasFought) state.store.Remove(path);
     }
 }
 
@@ -489,21 +503,64 @@ static std::string CountWars(State& state, const std::string& clanId, const std:
     return text;
 }
 
-// Taken places stay taken, and members take places only in their own names. Each call can tell of one more attempt,
-// because games tell of each fight at its first blow.
+// Where a member has begun fights in the latest war, and when. Nobody fights at two places at once. So a fight that is
+// followed by another one too soon wasn't fought.
+static constexpr std::int64_t ShortestFight = 10;  // seconds from the lock of a place to the end of the fight
+static Json FightsIn(const State& state, const War& war, const std::string& clan, const std::string& member) {
+    const Json known = state.store.Get("warfights/" + member), fights = known[war.id + "/" + clan];
+    return fights ? fights : Json::Object();
+}
+void BeginWarFight(State& state, const std::string& clan, const std::string& member, const std::string& lock) {
+    const std::vector<std::string> parts = Split(lock, ':');  // the word for such locks, the war's id and the place
+    const std::optional<War> war = parts.size() == 3 && parts[0] == FightLock ? FindWar(state, parts[1]) : std::nullopt;
+    if (!war || std::size_t(ParseInt(parts[2], -1)) >= std::size_t(war->places)) return;
+    Json fights = FightsIn(state, *war, clan, member);
+    const std::int64_t before = fights[parts[2]].Long();
+    std::erase_if(fights.ChangeMembers(),
+                  [&](auto& fight) { return fight.second.Long() + ShortestFight > state.now(); });
+    // If the lock has ended during a long fight, the game takes it again.
+    fights.Set(parts[2], before > 0 ? std::min(before, state.now()) : state.now());
+    state.store.Put("warfights/" + member, Json::Object({{war->id + "/" + clan, fights}}));
+}
+
+// Taken places stay taken. Members take places only in their own names, and only where they have fought. Each call can
+// tell of one more attempt, because games tell of each fight at its first blow.
 static std::string MergePlaces(const State& state, const War& war, const std::string& clan, const std::string& member,
                                const std::string& told) {
+    const Json fought = FightsIn(state, war, clan, member);
+    auto hasFoughtAt = [&](std::size_t place) {
+        const std::int64_t begun = fought[std::to_string(place)].Long();
+        return begun > 0 && begun + ShortestFight <= state.now();
+    };
     Places places = TakenBy(state, war, clan), sent = engine::FromJson<Places>(told).Or({});
     if (state.now() <= war.defenseEnd) sent.clear();
     int fights = 1;
     for (std::size_t i = 0; i < std::min(sent.size(), places.size()); ++i) {
         sent[i].Attempts = std::min(sent[i].Attempts, places[i].Attempts + fights);
         if (sent[i].Attempts > places[i].Attempts) fights = 0;
-        const bool isOwn = sent[i].IsTaken() && state.FindOther({"username", sent[i].CapturedBy}) == member;
+        const bool isOwn =
+            sent[i].IsTaken() && state.FindOther({"username", sent[i].CapturedBy}) == member && hasFoughtAt(i);
         sent[i].CapturedBy = isOwn ? UserNameOf(state, member) : "";
         places[i].Merge(sent[i]);
     }
     return engine::PrintJson(places);
+}
+
+// Limits what a member's game tells of a defending robot to what such a robot can have. Else it could take the place of
+// a stronger one.
+static void MakePossible(DefendingCharacterData& guard) {
+    const bool isEstimated = guard.m_rank == 0 && guard.m_level == 0 && guard.m_classBonusMultiplier == 0;
+    guard.m_classBonusMultiplier = std::min(1.0f, std::max(0.0f, guard.m_classBonusMultiplier));
+    float most = 0;
+    if (auto known = KnownRobots().GetCharacter(guard.m_eName, guard.m_eRarityType, true); known && !isEstimated) {
+        known->InitCharacterDetailsForExactRankAndLevel(guard.m_rank, guard.m_level, 1,
+                                                        std::clamp(guard.m_OverDriveLevel, 0, 50));
+        most = known->m_CharRating + 1;
+    }
+    // If only the rating is known, the robot gets the rarity that reaches it.
+    for (const auto& known : KnownRobots().m_CharCollection)
+        if (isEstimated && known->m_eNames == guard.m_eName) most = std::max(most, known->m_MaxCharRating);
+    guard.m_rating = std::min(most, std::max(0.0f, guard.m_rating));
 }
 
 bool CheckWarRecord(State& state, const std::string& clan, const std::string& member, OBAppStateEntry& entry) {
@@ -528,6 +585,7 @@ bool CheckWarRecord(State& state, const std::string& clan, const std::string& me
         // Members can keep a place for themselves only while they hold its lock.
         const std::string place = word.substr(word.find('-') + 1);
         const Json lock = state.store.Get(fmt::format("clanlock/{}/key/{}:{}", clan, FightLock, war->id + ":" + place));
+        if (ParseInt(place) >= war->places) return false;
         if (lock["holder"].Text() != member || lock["end"].Long() <= state.now()) return false;
         const std::int64_t until = engine::FromJson<WarFighter>(entry.value).Or({}).Until;
         entry.value =
@@ -540,6 +598,16 @@ bool CheckWarRecord(State& state, const std::string& clan, const std::string& me
             OwnContent("../02_PlayerData/CharacterSlotsAllianceDefense")["m_characterSlots"].Size();
         auto& guards = info->m_ListOfDefendingCharacters;
         guards.resize(std::min(guards.size(), most));
+        if (info->UserName == UserNameOf(state, member)) std::ranges::for_each(guards, MakePossible);
+        auto& attackers = info->m_ListOfAttackingCharaters;
+        constexpr std::size_t LargestTeam = 20;
+        attackers.resize(std::min(attackers.size(), LargestTeam));
+        // Nobody can change the defence during the battle. But what a member moves in the last moment arrives later.
+        constexpr std::int64_t Late = 300;
+        if (state.now() > war->defenseEnd + Late)
+            guards = engine::FromJson<ActiveMemberInfo>(state.store.Get(SharedIn(*war, clan, word))["value"].Text())
+                         .Or({})
+                         .m_ListOfDefendingCharacters;
         entry.value = engine::PrintJson(*info);
     } else if (word == "Status") {
         Json status = Json::Parse(entry.value).Or(Json::Object());

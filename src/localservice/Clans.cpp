@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "alliance/AllianceMessage.h"
 #include "engine/base/Dates.h"
@@ -15,8 +16,6 @@
 
 namespace localservice {
 namespace {
-
-constexpr std::size_t KeptActivities = 300;
 
 const std::vector<std::pair<std::string, std::vector<std::string>>>& Roles() {
     static const std::vector<std::pair<std::string, std::vector<std::string>>> roles{
@@ -289,19 +288,38 @@ Json Clan::Describe(const std::string& viewer) const {
     return described;
 }
 
+// Removes the oldest news if there are too many. If a member has told more than `MostOfOne`, the oldest of these goes
+// instead, so that nobody can push out the news of others. All players who aren't members count as one, because a cheat
+// can let any number of them come and go.
+void Clan::LimitNews(const std::string& creator) {
+    constexpr std::size_t Most = 300, MostOfOne = 50, MostVisits = 6;
+    const auto news = state_.store.Below("clanfeed/" + id + "/");
+    std::vector<std::string> visits;  // when the new entry's creator came and went
+    std::map<std::string, std::vector<std::string>> ofEach;
+    for (auto& [key, stored] : news) {
+        const std::string teller = (*stored)["creator"].Text(), type = (*stored)["type"].Text();
+        ofEach[Members().Has(teller) ? teller : ""].push_back(key);
+        const bool isVisit = type == "CLAN_JOINED" || type == "CLAN_LEFT" || type == "CLAN_MEMBER_REMOVED";
+        if (isVisit && teller == creator) visits.push_back(key);
+    }
+    if (visits.size() > MostVisits) return state_.store.Remove(visits.front());
+    if (news.size() <= Most) return;
+    auto& longest = std::ranges::max_element(ofEach, {}, [](auto& one) { return one.second.size(); })->second;
+    state_.store.Remove(longest.size() > MostOfOne ? longest.front() : std::string(news.front().first));
+}
+
 void Clan::Report(const std::string& type, const std::string& creator, Json extra) {
     if (!state_.store.Find("clan/" + id)) return;
-    std::string folder = "clanfeed/" + id + "/";
     std::int64_t count = record["reports"].Long() + 1;
     record.Set("reports", count);
     Keep();
-    state_.store.Put(folder + fmt::format("{:012}", count), Json::Object({{"id", NewGuidDigits()},
-                                                                          {"type", type},
-                                                                          {"creator", creator},
-                                                                          {"extra", extra},
-                                                                          {"time", Now()},
-                                                                          {"told", state_.now()}}));
-    state_.store.Remove(folder + fmt::format("{:012}", count - std::int64_t(KeptActivities)));
+    state_.store.Put(fmt::format("clanfeed/{}/{:012}", id, count), Json::Object({{"id", NewGuidDigits()},
+                                                                                 {"type", type},
+                                                                                 {"creator", creator},
+                                                                                 {"extra", extra},
+                                                                                 {"time", Now()},
+                                                                                 {"told", state_.now()}}));
+    LimitNews(creator);
     Remark(state_, id, {type, creator, extra, Now()});
 }
 

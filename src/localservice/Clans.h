@@ -51,6 +51,7 @@ public:
 
 private:
     void SetMembers(const Json& members);
+    void LimitNews(const std::string& creator);
     Clan(State& state, std::string id, Json told);
     Json Named(const std::string& number) const;
     void NoteTrail(const std::string& number, const char* event);

@@ -102,21 +102,48 @@ bool IsLeftByOther(const State& state, const std::string& folder, std::vector<OB
     });
 }
 
+std::int64_t SizeOf(const std::string& path, const Json* stored) {
+    return stored ? std::int64_t(path.size() + (*stored)["value"].Text().size()) : 0;
+}
+
+// Forgets the saves of new accounts until no more than `most` bytes are left. The one that was saved the longest ago
+// goes first. If a real new player is hit, the game still has the save, and sends it again.
+std::int64_t ForgetVisitors(State& state, const std::string& caller, std::int64_t all, std::int64_t most) {
+    std::vector<std::pair<std::int64_t, std::string>> visitors;  // when the account last saved, and its number
+    for (const std::string& number : state.Accounts())
+        if (const Json* game = state.store.Find("data/" + number + "/latest/gameData");
+            game && number != caller && IsNew(state, number))
+            visitors.emplace_back((*game)["time"].Long(), number);
+    std::ranges::sort(visitors);
+    for (auto visitor = visitors.begin(); visitor != visitors.end() && all > most; ++visitor) {
+        const std::string folder = "data/" + visitor->second + "/";
+        for (auto& [path, stored] : state.store.Below(folder)) {
+            all -= SizeOf(path, stored);
+            state.store.Remove(path);
+        }
+        state.store.Remove(RevisionOf(folder + "latest/"));
+    }
+    return all;
+}
+
 // Limits the size of saves, because a shared service keeps everybody's saves in memory.
-void MustFit(State& state, const std::string& folder, const std::vector<OBAppStateEntry>& entries) {
-    constexpr std::int64_t MostOfOne = 4 << 20, Usual = 512 << 10, MostOfAll = 1 << 30;
+void MustFit(State& state, const std::string& number, const std::string& folder,
+             const std::vector<OBAppStateEntry>& entries) {
+    constexpr std::int64_t MostOfOne = 4 << 20, Usual = 512 << 10, MostOfAll = 1 << 30, MostOfSummary = 256 << 10;
     constexpr const char* AllSaves = "data size";
     std::int64_t before = 0, now = 0, all = state.store.Get(AllSaves).Long();
-    auto sizeOf = [&state](const std::string& path) {
-        const Json* stored = state.store.Find(path);
-        return stored ? std::int64_t(path.size() + (*stored)["value"].Text().size()) : 0;
-    };
     if (!state.store.Find(AllSaves))
-        for (auto& [path, stored] : state.store.Below("data/")) all += sizeOf(path);
-    for (auto& [path, stored] : state.store.Below(folder)) before += sizeOf(path);
+        for (auto& [path, stored] : state.store.Below("data/")) all += SizeOf(path, stored);
+    for (auto& [path, stored] : state.store.Below(folder)) before += SizeOf(path, stored);
     now = before;
-    for (const OBAppStateEntry& entry : entries)
-        now += std::int64_t(folder.size() + entry.key.size() + entry.value.size()) - sizeOf(folder + entry.key);
+    for (const OBAppStateEntry& entry : entries) {
+        const std::string path = folder + entry.key;
+        now += std::int64_t(path.size() + entry.value.size()) - SizeOf(path, state.store.Find(path));
+        if (entry.key == ForAll && std::int64_t(entry.value.size()) > MostOfSummary)
+            throw Refusal{-130005, "E_STORAGE_SIZE", "the summary is too large for other players' games"};
+    }
+    // Forgets some more than needed, because it takes a while to look for them.
+    if (all + now - before > MostOfAll) all = ForgetVisitors(state, number, all, MostOfAll / 8 * 7);
     all += now - before;
     if (now > before && (now > MostOfOne || (now > Usual && all > MostOfAll) || all > 2 * MostOfAll))
         throw Refusal{-130005, "E_STORAGE_SIZE", "the save is too large for this service"};
@@ -130,9 +157,11 @@ UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
     const bool isMessage = !number.empty() && IsLeftByOther(state, folder, entries);
     if (!isMessage) state.Account(call.user), state.RequireCaller(call.user);
     std::int64_t revision = state.store.Get(RevisionOf(folder)).Long();
-    if (!isMessage && call.revision && call.revision != revision)
+    if (!isMessage && call.revision && revision && call.revision != revision)
         throw Refusal{call.SavedByAnother, "E_STORAGE_NEWER", "another device saved meanwhile"};
-    if (state.isShared) MustFit(state, folder, entries);
+    if (state.isShared) MustFit(state, number, folder, entries);
+    constexpr std::int64_t MostSaves = 1'000'000'000;
+    if (!revision) revision = std::clamp<std::int64_t>(call.revision.value_or(0), 0, MostSaves);  // was forgotten
     // A message that another player has left doesn't count as a change by the owner.
     bool isChanged = !isMessage && call.revision.has_value();
     if (std::ranges::count(entries, "gameData", &OBAppStateEntry::key)) KeepDay(state, number, folder);
@@ -187,6 +216,11 @@ void TellDueTimers(State& state, const std::string& number) {
 }
 
 }  // namespace
+
+bool IsNew(const State& state, const std::string& number) {
+    constexpr std::size_t FewDays = 2;  // kept saves of earlier days
+    return state.store.Below(DaysOf(number)).size() < FewDays;
+}
 
 bool HasMail(State& state, const std::string& number) {
     TellDueTimers(state, number);

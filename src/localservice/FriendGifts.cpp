@@ -46,6 +46,7 @@ Json ListWishes(State& state, const GetPendingGiftRequests& call) {
 
 Done SendPresents(State& state, const SendGifts& call) {
     constexpr std::size_t MostAtOnce = 50;
+    constexpr std::int64_t MostWaiting = 99;  // of an item; the receiver's game takes them one by one
     std::string self = state.Account(call.user);
     if (call.items.size() * call.to.size() > MostAtOnce) throw Refusal{-40, "E_BAD_FIELD", "too many at once"};
     for (const ItemRequestCall::Gift& gift : call.items)
@@ -53,6 +54,8 @@ Done SendPresents(State& state, const SendGifts& call) {
             Json item = state.store.Get("item/" + GuidDigits(gift.item.item));
             if (!item || gift.item.quantity != 1) throw Refusal{-140001, "E_NO_ITEM", "there is no such item"};
             std::string receiver = state.Other(to);
+            if (state.store.Get("held/" + receiver + "/" + GuidDigits(gift.item.item))["units"].Long() >= MostWaiting)
+                throw Refusal{-140002, "E_ITEM_UNITS", "so many are waiting already"};
             SendPresent(state, receiver, item["name"].Text(), self);
             TellOfGift(state, receiver, self, "gift_received", NewGuidDigits());
         }

@@ -82,8 +82,7 @@ std::string NewPeer(State& state, int level, int opensAt) {
     auto name = [&] { return fmt::format("{}{:03}", VersusBot, index); };
     while (!state.FindAccount("username", name()).empty()) ++index;
     Random chance = ChanceOf(name());
-    std::string shown = NewName(chance);
-    while (!HolderOf(state, shown).empty()) shown = NewName(chance);
+    const std::string shown = NewName(chance, [&](auto& one) { return !HolderOf(state, one).empty(); });
     const Json& players = KnownPlayers()["players"];
     return AddBot(state, name(), shown, players[std::size_t(chance.Range(0, int(players.Size())))]["country"].Text(),
                   std::max(opensAt, level + chance.Range(-2, 3)));

@@ -1,5 +1,7 @@
 #include "localservice/LocalService.h"
 
+#include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <map>
@@ -34,6 +36,7 @@ namespace {
 constexpr std::size_t LargestBody = 8u << 20, MostFields = 5000;
 // The service keeps this many of its last answers to each game, and this many bytes of them.
 constexpr std::size_t KnownRequests = 2000, KnownBytes = 8u << 20;
+constexpr std::size_t KnownBytesOfAll = 64u << 20;  // of the answers to all games
 
 // The parts of the path that match a "*" in the pattern. Null if the path doesn't match.
 std::optional<std::vector<std::string>> Match(std::string_view pattern, const std::vector<std::string>& path) {
@@ -64,28 +67,30 @@ Json Failed(const Refusal& refusal) {
 }  // namespace
 
 // Lets each game have only one request at a time that is answered or next in line. So a game that sends a flood of
-// requests delays others by one request, not by all of them. Games without an account share one place, because a cheat
-// can invent any number of them.
+// requests delays others by one request, not by all of them. Games without an account or with a new one share one
+// place, because a cheat can invent any number of them. There, each connection gets its turn in the order of arrival.
 class Turns {
 public:
     class Turn {
     public:
-        Turn(Turns& turns, const std::string& key) : turns_(turns) {
-            constexpr int MostWaiting = 20;
+        // `mark` is the hash of the game's key.
+        Turn(Turns& turns, const std::string& mark) : turns_(turns) {
+            constexpr std::size_t MostWaiting = 20;
             std::unique_lock lock(turns_.mutex_);
-            if (turns_.players_.contains(key)) key_ = key;
-            int& waiting = turns_.waiting_[key_];
-            if (waiting >= MostWaiting) return;
-            ++waiting;
-            turns_.hasEnded_.wait(lock, [this] { return turns_.taken_.insert(key_).second; });
+            if (turns_.players_.contains(mark)) mark_ = mark;
+            std::deque<const Turn*>& waiting = turns_.waiting_[mark_];
+            if (!mark_.empty() && waiting.size() >= MostWaiting) return;
+            waiting.push_back(this);
+            turns_.hasEnded_.wait(lock, [&] { return waiting.front() == this; });
             isTaken_ = true;
         }
         ~Turn() {
             if (!isTaken_) return;
             {
                 std::lock_guard lock(turns_.mutex_);
-                turns_.taken_.erase(key_);
-                if (--turns_.waiting_[key_] == 0) turns_.waiting_.erase(key_);
+                auto own = turns_.waiting_.find(mark_);
+                own->second.pop_front();
+                if (own->second.empty()) turns_.waiting_.erase(own);
             }
             turns_.hasEnded_.notify_all();
         }
@@ -94,20 +99,23 @@ public:
 
     private:
         Turns& turns_;
-        std::string key_;
+        std::string mark_;  // empty: the place that new games share
         bool isTaken_ = false;
     };
-    void Know(const std::string& key) {  // the game has an account
+    bool Knows(const std::string& mark) {
         std::lock_guard lock(mutex_);
-        players_.insert(key);
+        return players_.contains(mark);
+    }
+    void Know(const std::string& mark) {  // the game has an account that isn't new
+        std::lock_guard lock(mutex_);
+        players_.insert(mark);
     }
 
 private:
     std::mutex mutex_;
     std::condition_variable hasEnded_;
-    std::set<std::string> players_;       // keys of games with an account
-    std::set<std::string> taken_;         // keys of the games whose turn it is
-    std::map<std::string, int> waiting_;  // requests of each game, with the one that is answered
+    std::set<std::string> players_;                           // marks of games that don't share a place
+    std::map<std::string, std::deque<const Turn*>> waiting_;  // requests of each game; the first one is answered
 };
 
 struct LocalService::Server {
@@ -131,6 +139,10 @@ struct LocalService::Server {
         localservice::SeedAccounts(state);
         localservice::SeedClans(state);
         RememberLast();
+        for (const std::string& number : state.Accounts())
+            if (!localservice::IsNew(state, number))
+                for (const std::string& mark : state.Record(number).keys.value_or(std::vector<std::string>()))
+                    turns.Know(mark);
         state.store.CommitOrPostpone();
     }
 
@@ -145,6 +157,7 @@ struct LocalService::Server {
     void Remember(const std::string& mark, const std::string& id, std::size_t number, const std::string& answer);
     void RememberLast();
     std::size_t Keep(const std::string& id, const std::string& answer);
+    void ForgetAnswers(std::size_t most);
 
     Options options;
     bool isDamageTold = false;
@@ -158,6 +171,8 @@ struct LocalService::Server {
     std::map<std::string, localservice::Page, std::less<>> pages;
     std::string host, address;
     Turns turns;
+    std::atomic<std::size_t> bytesOfNew = 0;  // size of the requests that games with new accounts are sending
+    struct Body;
     std::mutex mutex;  // held by each request and by the chat server, so that only one at a time uses `state`
     // Answers to requests that changed something, by request id: a repeated request gets the same answer.
     std::unordered_map<std::string, std::string> answers;
@@ -172,9 +187,37 @@ struct LocalService::Server {
         std::size_t kept = 0;   // answers saved so far, also before this start of the service
     };
     std::map<std::string, Asker> askers;
+    std::size_t bytesOfAll = 0;  // size of all `answers`
     localservice::ChatServer chat{state, mutex};
     HttpDoor http;
     std::thread thread;
+};
+
+// The body of a request. New games together may send only so much at a time, and nobody may take long. Else a cheat
+// could fill the memory with requests that never end.
+struct LocalService::Server::Body {
+    Body(Server& server, const httplib::Request& request, const httplib::ContentReader& read)
+        : server_(server),
+          isNew_(!server.turns.Knows(localservice::State::MarkOf(request.get_header_value("X-Player-Key")))) {
+        using std::chrono::steady_clock;
+        constexpr std::chrono::seconds Longest(30);
+        constexpr std::size_t MostOfNew = 64u << 20;
+        const auto begin = steady_clock::now();
+        isWhole = read([&](const char* data, std::size_t size) {
+            if (isNew_) counted_ += size, server_.bytesOfNew += size;
+            if (isNew_ && server_.bytesOfNew > MostOfNew) return false;
+            return steady_clock::now() - begin < Longest && text.append(data, size).size() <= LargestBody;
+        });
+    }
+    ~Body() { server_.bytesOfNew -= counted_; }
+    Body(const Body&) = delete;
+    std::string text;
+    bool isWhole = false;
+
+private:
+    Server& server_;
+    const bool isNew_;
+    std::size_t counted_ = 0;
 };
 
 void LocalService::Server::Listen() {
@@ -192,12 +235,12 @@ void LocalService::Server::Listen() {
         return httplib::Server::HandlerResponse::Handled;
     });
     http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) { Answer(request, "", reply); });
-    http.Post(
-        ".*", [this](const httplib::Request& request, httplib::Response& reply, const httplib::ContentReader& read) {
-            std::string body;
-            read([&](const char* data, std::size_t size) { return body.append(data, size).size() <= LargestBody; });
-            Answer(request, body, reply);
-        });
+    http.Post(".*",
+              [this](const httplib::Request& request, httplib::Response& reply, const httplib::ContentReader& read) {
+                  const Body body(*this, request, read);
+                  if (body.isWhole) Answer(request, body.text, reply);
+                  else reply.status = 413;
+              });
     int port = options.port ? options.port : http.bind_to_any_port("127.0.0.1");
     if (port <= 0 || (options.port && !http.bind_to_port("127.0.0.1", port)))
         throw std::runtime_error("the local service can't listen on port " + std::to_string(port));
@@ -241,7 +284,7 @@ void LocalService::Server::ShowPage(const httplib::Request& request, const std::
 
 void LocalService::Server::Answer(const httplib::Request& request, const std::string& body, httplib::Response& reply) {
     if (IsPage(request)) return ShowPage(request, body, reply);
-    const Turns::Turn turn(turns, request.get_header_value("X-Player-Key"));
+    const Turns::Turn turn(turns, localservice::State::MarkOf(request.get_header_value("X-Player-Key")));
     if (!turn.IsTaken()) return void(reply.status = 503);
     std::string_view target = std::string_view(request.target).substr(key.size());
     std::size_t query = std::min(target.find('?'), target.size());
@@ -302,7 +345,10 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     }
     if (state.isShared && IsTooLarge(path, call)) return Failed({-40, "E_BAD_FIELD", "too much data"}).Print();
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
-    state.key = request.get_header_value("X-Player-Key"), state.hasAccount = false;
+    constexpr std::int64_t LongestPage = 200;  // entries of a list in one answer, whatever the game asks for
+    for (auto& [name, value] : call.fields)
+        if (name == "limit") value = std::to_string(std::clamp<std::int64_t>(ParseLong(value, 20), 0, LongestPage));
+    state.key = request.get_header_value("X-Player-Key"), state.isRegular = false;
     ForgetTimeAhead(state);
     const Route* route = nullptr;
     for (auto* routes : {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(),
@@ -314,7 +360,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
                 parts && !route)
                 route = &candidate, call.parts = std::move(*parts);
     std::string answer = (route ? Run(*route, call) : Failed({-2, "E_NO_SERVICE", "no such service"})).Print();
-    if (state.hasAccount) turns.Know(state.key);
+    if (state.isRegular) turns.Know(state.Mark());
     bool repeatable = !id.empty() && state.store.HasChanges();
     const std::size_t number = repeatable ? Keep(id, answer) : 0;
     try {
@@ -351,16 +397,30 @@ void LocalService::Server::Remember(const std::string& mark, const std::string& 
                                     const std::string& answer) {
     if (!answers.emplace(id, answer).second) return;
     Asker& asker = askers[mark];
-    asker.last.push_back({id, number}), asker.bytes += answer.size();
+    asker.last.push_back({id, number}), asker.bytes += answer.size(), bytesOfAll += answer.size();
     while (asker.last.front().number + KnownRequests <= number || (asker.bytes > KnownBytes && asker.last.size() > 1)) {
         auto oldest = answers.find(asker.last.front().id);
-        asker.bytes -= oldest->second.size();
+        asker.bytes -= oldest->second.size(), bytesOfAll -= oldest->second.size();
+        answers.erase(oldest), asker.last.pop_front();
+    }
+}
+
+// Forgets old answers until all together have at most this many bytes. The game with the most loses its oldest ones,
+// because a cheat can invent any number of games.
+void LocalService::Server::ForgetAnswers(std::size_t most) {
+    while (bytesOfAll > most) {
+        auto greediest = std::ranges::max_element(askers, {}, [](auto& one) { return one.second.bytes; });
+        auto& [mark, asker] = *greediest;
+        auto oldest = answers.find(asker.last.front().id);
+        state.store.Remove(KeyOfAnswer(mark, asker.last.front().number));
+        asker.bytes -= oldest->second.size(), bytesOfAll -= oldest->second.size();
         answers.erase(oldest), asker.last.pop_front();
     }
 }
 
 // Saves an answer and returns its number. Removes the oldest answers from the file if they are too large together.
 std::size_t LocalService::Server::Keep(const std::string& id, const std::string& answer) {
+    ForgetAnswers(KnownBytesOfAll - std::min(KnownBytesOfAll, answer.size()));
     Asker& asker = askers[state.Mark()];
     std::size_t bytes = asker.bytes + answer.size();
     for (auto old = asker.last.begin(); old != asker.last.end() && bytes > KnownBytes; ++old) {
@@ -382,6 +442,7 @@ void LocalService::Server::RememberLast() {
         Remember(one.first, one.second[0].Text(), std::size_t(number), one.second[1].Text());
         askers[one.first].kept = std::size_t(number) + 1;
     }
+    ForgetAnswers(KnownBytesOfAll);
 }
 
 LocalService::LocalService(Options options) : server_(std::make_unique<Server>(std::move(options))) {

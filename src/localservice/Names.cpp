@@ -12,7 +12,7 @@
 
 namespace localservice {
 
-std::string NewName(Random& chance) {
+static std::string AnyName(Random& chance) {
     static const Json plans = OwnContent("alliances");
     const Json &first = plans["first"], &nick = plans["nick"];
     std::string given = first[std::size_t(chance.Range(0, int(first.Size())))].Text();
@@ -26,6 +26,15 @@ std::string NewName(Random& chance) {
             return called + fmt::format(" {}", chance.Range(2, 10));
         default:
             return given + " " + called.substr(0, 1) + ".";
+    }
+}
+
+std::string NewName(Random& chance, const std::function<bool(const std::string&)>& isTaken) {
+    constexpr int WithoutNumber = 100, Most = 120;  // tries
+    for (int tries = 1;; ++tries) {
+        std::string name = AnyName(chance);
+        if (tries > WithoutNumber) name += fmt::format(" {}", chance.Range(100, 1'000'000));
+        if (tries == Most || !isTaken(name)) return name;
     }
 }
 
@@ -91,14 +100,16 @@ std::u32string ReadableLetters(std::string_view name) {
     for (char32_t sign : Utf8::Decode(name)) {
         const auto kind = hb_unicode_general_category(unicode, sign);
         const bool isBlank = kind == HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR,
-                   isAccent = sign >= 0x300 && sign < 0x370,
+                   // Accents and signs that only change how others are drawn are easily overlooked, or invisible.
+            isMark = kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
+                     kind == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK,
                    breaksLine = kind == HB_UNICODE_GENERAL_CATEGORY_CONTROL ||
                                 kind == HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR ||
                                 kind == HB_UNICODE_GENERAL_CATEGORY_PARAGRAPH_SEPARATOR,
-                   isHidden = kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT || (sign >= 0xfe00 && sign <= 0xfe0f) ||
-                              Empty.find(sign) != Empty.npos;
+                   isHidden = kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
+                              kind == HB_UNICODE_GENERAL_CATEGORY_UNASSIGNED || Empty.find(sign) != Empty.npos;
         if (breaksLine) return {};
-        if (isHidden || isAccent || (isBlank && (seen.empty() || seen.back() == U' '))) continue;
+        if (isHidden || isMark || (isBlank && (seen.empty() || seen.back() == U' '))) continue;
         seen += isBlank ? U' ' : BareLetter(sign);
         const hb_script_t alphabet = hb_unicode_script(unicode, seen.back());
         const bool isLetter = kind == HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER ||

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -6,7 +7,9 @@
 
 namespace localservice {
 
-std::string NewName(Random& chance);  // for a bot; the name may be taken already
+// A name for a bot. If nearly all names are taken, the bot gets a longer number, or in the end a name that somebody
+// has.
+std::string NewName(Random& chance, const std::function<bool(const std::string&)>& isTaken);
 // The part of a name by which players tell names apart: "spanner" of "Spanner 9", "ada" of "Ada S.".
 std::string CoreOf(std::string name);
 // True if the game lets players type this name, or creates it for guests.

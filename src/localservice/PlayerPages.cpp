@@ -137,10 +137,11 @@ static float BestAt(int level) {
     return std::lerp(last->second, next->second, (float(level) - last->first) / (next->first - last->first));
 }
 
+float MostAt(int level) { return std::max(1.1f * BestAt(level), BestAt(level) + 150); }
+
 int LevelWith(float best) {
-    auto most = [](int level) { return std::max(1.1f * BestAt(level), BestAt(level) + 150); };
     int level = 1;
-    while (level < HighestLevel && most(level) < best) ++level;
+    while (level < HighestLevel && MostAt(level) < best) ++level;
     return level;
 }
 
@@ -155,6 +156,13 @@ bool ShownRobot::CanRise(int playersLevel) const {
     if (!known || known->m_characterRarity < eRarity::STAR_3 || Rank() >= known->MaxRank()) return false;
     const float next = Risen().Rating();
     return next > Rating() && LevelWith(next) <= playersLevel;
+}
+
+ShownRobot ShownRobot::LimitedTo(float rating) const {
+    // Without a rating of its own, a robot with overdrive is stronger than its rank and level say.
+    const bool isStronger = ParseFloat(fields[2]) <= 0 && ParseInt(fields[6]) > 0;
+    if (WholeRating(Rating()) <= WholeRating(rating) && !isStronger) return *this;
+    return ShownRobot(Kind() + "|STAR_1|0|0|0|0").GrownTo(std::min(Rating(), rating));
 }
 
 int TourPlaces(const std::string& userName, int level) {

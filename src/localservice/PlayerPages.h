@@ -26,8 +26,9 @@ struct ShownRobot {
     float Rating() const;
     // A robot with three stars or more can rise by a rank and then still suits a player of this level.
     bool CanRise(int playersLevel) const;
-    ShownRobot Risen() const;                // one rank higher, at level 1
-    ShownRobot GrownTo(float rating) const;  // improved to this rating, or as near to it as possible
+    ShownRobot Risen() const;                  // one rank higher, at level 1
+    ShownRobot GrownTo(float rating) const;    // improved to this rating, or as near to it as possible
+    ShownRobot LimitedTo(float rating) const;  // this robot, or a weaker one of the same kind if it is too strong
     std::vector<std::string> fields;
 };
 
@@ -65,6 +66,7 @@ ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance);
 // Gives the bot's profile page robots that suit its level.
 std::string Equipped(const std::string& page, int level);
 constexpr int HighestLevel = 80;  // highest level that bots can reach
+float MostAt(int level);          // highest rating that a robot of a player at that level can have
 int LevelWith(float best);        // lowest level at which players have such a strong robot
 int LevelOfBest(float best);      // level at which the best robot of most players has about this strength
 // How many kinds of robots a bot of that level has at least.

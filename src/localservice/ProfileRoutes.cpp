@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
@@ -13,6 +15,7 @@
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "online/records/WalletCalls.h"
+#include "player/items/ServerWallet.h"
 
 namespace localservice {
 namespace {
@@ -37,12 +40,20 @@ bool Matches(const std::string& query, const std::function<const Json&(const std
     return value && Holds(value.Text(), std::string_view(query).substr(at, length), query.substr(at + length));
 }
 
-Json Booked(Json wallet, const Amounts& amounts, double sign) {
+Json KnownCurrencies(const Json& wallet) {
+    Json known = Json::Object();
+    for (eCurrency currency : Currencies::All)
+        if (const std::string name = ServerWallet::KeyOf(currency); wallet.Has(name)) known.Set(name, wallet[name]);
+    return known;
+}
+
+Json Booked(const Json& before, const Amounts& amounts, double sign) {
     constexpr double Most = 1e15;  // larger numbers would swallow small amounts, and could become infinite
-    if (!wallet) wallet = Json::Object();
+    Json wallet = KnownCurrencies(before);
     for (auto& [currency, amount] : amounts) {
         double next = wallet[currency].Double() + sign * amount;
-        if (amount < 0 || next < 0 || (sign > 0 && next > Most))
+        const bool isKnown = std::ranges::count(Currencies::All, currency, &ServerWallet::KeyOf) > 0;
+        if (!isKnown || amount < 0 || next < 0 || (sign > 0 && next > Most))
             throw Refusal{-120001, "E_WALLET_AMOUNT", fmt::format("{} of {} can't be booked", amount, currency)};
         wallet.Set(currency, next);
     }
@@ -280,7 +291,6 @@ QV_Wallet Change(State& state, const UserId& user, const Amounts& amounts, doubl
     std::string number = state.Account(user);
     PlayerRecord record = state.Record(number);
     record.wallet = Booked(record.wallet, amounts, sign);
-    if (record.wallet.Print().size() > 5000) throw Refusal{-120001, "E_WALLET_AMOUNT", "too many currencies"};
     state.Keep(number, record);
     return Described(record.wallet);
 }

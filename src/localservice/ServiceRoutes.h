@@ -49,12 +49,14 @@ struct Page {  // `player` is the hash of the key of the player's game
     std::string name, player;
 };
 
-// How a member has lately used a lock of an alliance.
+// How the members of an alliance have lately used one of its locks.
 struct LockUse {
-    double seconds = 0;  // seconds for which the member has held the lock, less half of the time since then
-    // `time`: when this member last took the lock. `awaited`: when another member was last refused it, because this one
-    // held it.
-    std::int64_t time = 0, awaited = 0;
+    struct Member {
+        double seconds = 0;        // seconds for which the member has held the lock; old ones count less and less
+        std::int64_t refused = 0;  // when the member was last refused the lock, because another one held it
+    };
+    std::map<std::string, Member> members;
+    std::int64_t time = 0;  // when `seconds` was last brought up to date
 };
 
 struct State {
@@ -74,10 +76,11 @@ struct State {
     // The games of several players use the service. Otherwise only the program that started it does, which needs no
     // key.
     bool isShared = false;
-    mutable bool hasAccount = false;  // the request has shown that an account belongs to the calling game
-    // The keys name the lock's document and the member; forgotten at a restart.
+    mutable bool isRegular = false;  // the request has shown that the calling game has an account that isn't new
+    // The keys are those of the locks' documents. Forgotten at a restart.
     std::map<std::string, LockUse> lockUses;
-    std::string Mark() const;  // the key's hash, which is stored in place of the key
+    static std::string MarkOf(const std::string& key);  // the key's hash, which is stored in place of the key
+    std::string Mark() const { return MarkOf(key); }    // that of the calling game
     void RequireCaller(const UserId& user);
     bool IsCaller(const std::string& number) const;
     bool MayAct(const std::string& mark, const std::string& number) const;
@@ -201,13 +204,18 @@ int VersusSkill(const PlayerRecord& account);
 Random ChanceOf(const std::string& text);  // the same text always gives the same random numbers
 // "+5" and "-5" change the score, any other text is its new value.
 double ChangedScore(double now, const std::string& text);
+// Whether the account hasn't saved on several days yet. A cheat can create any number of such accounts, so they share
+// room and time.
+bool IsNew(const State& state, const std::string& number);
 void CountUp(State& state, const std::string& number, const std::string& score);
 constexpr std::size_t MostQueries = 50;   // largest number of conditions in one search
 constexpr std::size_t LongestName = 200;  // longest name that may be part of the key of a document
 // Tests a condition such as "level>=5" or "name~=Ana".
 bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);
-// `sign` is 1 to add the amounts and -1 to remove them. Refuses if a balance would fall below zero or get too large.
-Json Booked(Json wallet, const Amounts& amounts, double sign);
+Json KnownCurrencies(const Json& wallet);  // the wallet without currencies that the game doesn't have
+// `sign` is 1 to add the amounts and -1 to remove them. Refuses a currency that the game doesn't have, and a balance
+// below zero or too large.
+Json Booked(const Json& wallet, const Amounts& amounts, double sign);
 Json Ok();
 
 }  // namespace localservice

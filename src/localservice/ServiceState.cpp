@@ -93,7 +93,7 @@ std::string State::FindOther(const UserId& user) const {
 }
 std::string State::Other(const UserId& user) const { return MustBeKnown(FindOther(user)); }
 
-std::string State::Mark() const { return Crypto::Hex(Crypto::Sha256(key)); }
+std::string State::MarkOf(const std::string& key) { return Crypto::Hex(Crypto::Sha256(key)); }
 Json State::WithoutKey(Json keys) const {
     if (!keys.IsList()) keys = Json::List();
     std::erase_if(keys.ChangeItems(), [this](const Json& known) { return known.Text() == Mark(); });
@@ -113,7 +113,7 @@ void State::ForbidCaller(const std::string& number) {
 }
 bool State::IsCaller(const std::string& number) const {
     const bool isCaller = MayAct(Mark(), number);
-    hasAccount |= isCaller;
+    isRegular |= isCaller && !IsNew(*this, number);
     return isCaller;
 }
 bool State::MayAct(const std::string& mark, const std::string& number) const {

@@ -5,9 +5,12 @@
 
 #include <cerrno>
 #include <filesystem>
+#include <functional>
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/Sort.h"
+#include "engine/base/Text.h"
 
 ServiceStore::ServiceStore(std::string path) : path_(std::move(path)) {
     if (!path_.empty()) Load();
@@ -91,6 +94,7 @@ bool ServiceStore::Append(std::string_view line) {
 }
 
 void ServiceStore::Load() {
+    Files::RemoveHalfWritten(path_);  // a program that was killed may have left them, and they could fill the disk
     const bool isNew = !Files::Exists(path_);
     Result<std::string> text = isNew ? std::string() : Files::Read(path_);
     if (!text) throw std::runtime_error(text.Error());  // otherwise an empty file would replace the unreadable one
@@ -106,22 +110,48 @@ void ServiceStore::Load() {
     isNew_ = isNew;
 }
 
-// The damaged file gets a second name before the new one takes its place, so a file with everything exists at any
-// moment.
-bool ServiceStore::ReplaceDamaged() {
-    namespace fs = std::filesystem;
-    std::string kept;
-    for (int number = 1; kept.empty() || Files::Exists(kept); ++number)
-        kept = fmt::format("{}.damaged-{}", path_, number);
-    std::error_code error;
-    fs::create_hard_link(path_, kept, error);
-    if (error) fs::copy_file(path_, kept, error);
-    if (error || !Rewrite()) {
-        fs::remove(kept, error);
-        return false;
+static std::size_t ReadableBytes(const std::string& text) {
+    std::size_t size = 0;
+    for (const std::string& line : engine::Split(text, '\n'))
+        if (Json::Parse(line)) size += line.size();
+    return size;
+}
+
+// Limits the copies of damaged files. The newest stays, because the player is told about it, and of the others those
+// from which most can be read.
+static void LimitCopies(const std::string& path, const std::string& newest) {
+    constexpr std::size_t MostOthers = 4;
+    std::vector<std::pair<std::size_t, std::string>> others;
+    std::set<std::string> known{Files::Read(newest).Or({})};
+    for (const std::string& place : Files::PlacesBeside(path, "damaged")) {
+        const Result<std::string> text = Files::Read(place);
+        if (!text || place == newest) continue;
+        if (known.insert(*text).second) others.emplace_back(ReadableBytes(*text), place);
+        else Files::Remove(place);
     }
+    StableSort(others, std::greater(), [](auto& copy) { return copy.first; });
+    for (std::size_t i = MostOthers; i < others.size(); ++i) Files::Remove(others[i].second);
+}
+
+// Gives the damaged file a second name, under which it stays when a new file takes its place. Returns the name; empty
+// if the disk is full. An earlier start may have given it one already, and then have failed or been killed.
+std::string ServiceStore::KeepDamaged() const {
+    const Result<std::string> text = Files::Read(path_);
+    if (!text) return "";
+    for (const std::string& place : Files::PlacesBeside(path_, "damaged"))
+        if (Files::Read(place).Or({}) == *text) return place;
+    const std::string place = Files::FreePlaceBeside(path_, "damaged");
+    std::error_code error;
+    std::filesystem::create_hard_link(path_, place, error);
+    return !error || Files::WriteWhole(place, *text) ? place : "";
+}
+
+bool ServiceStore::ReplaceDamaged() {
+    const std::string kept = KeepDamaged();
+    if (kept.empty() || !Rewrite()) return false;
     damaged_ = kept;
     Log::Error("LocalService", "{} is damaged; kept as {}", path_, damaged_);
+    LimitCopies(path_, damaged_);
     return true;
 }
 

@@ -35,7 +35,8 @@ private:
     void Load();
     bool Read(std::string_view text);  // false if the text is damaged or incomplete
     bool Rewrite();                    // false if the disk is full; the old file then stays
-    bool ReplaceDamaged();             // false if the disk is full
+    std::string KeepDamaged() const;
+    bool ReplaceDamaged();  // false if the disk is full
     void Open();
     bool Write();  // false if the changes can't be written
     bool Append(std::string_view line);

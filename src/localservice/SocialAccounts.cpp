@@ -94,14 +94,20 @@ SocialAccount NewSocial(State& state, const CreateSocial& call) {
     return NewToken(state, id);
 }
 
-// Limits how often a game can try passwords. Games that the account doesn't know also share a number of tries, because
-// a cheat can ask under many keys.
+// Limits how often passwords can be tried:
+// - Each game may be wrong ten times in ten minutes.
+// - Games that the account doesn't know may together be wrong 50 times, because a cheat can ask under many keys.
+// - The owner may be at such a game. So even then, a game whose own player is known for ten minutes has three tries,
+//   until all together have been wrong 200 times.
 class PasswordTries {
 public:
     PasswordTries(State& state, const std::string& id) : state_(state), own_(TriesOf(id) + state.Mark()) {
         if (!MayLink(state, id) && !IsKnownMachine(state, id)) strangers_ = TriesOf(id) + "strangers";
     }
-    bool MayTry() const { return Count(own_) < 10 && (strangers_.empty() || Count(strangers_) < 50); }
+    bool MayTry() const {
+        const int own = Count(own_), strangers = strangers_.empty() ? 0 : Count(strangers_);
+        return own < 10 && (strangers < 50 || (strangers < 200 && own < 3 && HasKnownPlayer()));
+    }
     void Fail() {
         for (const std::string& key : {own_, strangers_})
             if (!key.empty()) state_.store.Put(key, Json::Object({{"count", Count(key) + 1}, {"time", state_.now()}}));
@@ -109,11 +115,18 @@ public:
     void Succeed() { state_.store.Remove(own_); }
 
 private:
+    static constexpr std::int64_t Pause = 600;
     static std::string TriesOf(const std::string& id) { return "networktried/" + id + "/"; }
     int Count(const std::string& key) const {
-        constexpr std::int64_t Pause = 600;
         const Json tries = state_.store.Get(key);
         return tries["time"].Long() + Pause <= state_.now() ? 0 : tries["count"].Int();
+    }
+    // Only counts a player whose profile this game has created, because a cheat could use one profile under many keys.
+    bool HasKnownPlayer() const {
+        return std::ranges::any_of(state_.store.Below("account/"), [&](auto& account) {
+            const Json& player = *account.second;
+            return player["maker"].Text() == state_.Mark() && player["joined"].Long() + Pause <= state_.now();
+        });
     }
     State& state_;
     std::string own_, strangers_;

@@ -1,5 +1,6 @@
 #include "progression/OpponentData.h"
 
+#include <algorithm>
 #include <cmath>
 #include <tuple>
 
@@ -18,6 +19,15 @@ const CharMasterCollection& Robots() { return CharMasterCollection::Instance(); 
 
 bool IsRarity(eRarity rarity) { return rarity >= eRarity::STAR_1 && rarity < eRarity::MAX; }
 
+// Another player's game may claim any bonus and overdrive. The two could cancel out in the rating that the player sees,
+// but not in the health. So both are limited to what the game can reach.
+float PossibleBonus(float told) {
+    constexpr float Least = -0.5f;  // bots' robots may be weaker than others of their rank and level
+    constexpr float Most = 1;       // more than the class of a place and all synergies add together
+    return std::min(Most, std::max(Least, told));
+}
+int PossibleOverDrive(int told) { return std::clamp(told, 0, GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT); }
+
 }  // namespace
 
 OpponentData::OpponentData() : m_eName(eCharacterNames::None) {}
@@ -30,8 +40,8 @@ OpponentData::OpponentData(const CharacterDataSummary& summary, bool canEstimate
       m_level(summary.m_level),
       m_aiBehaviour(ai),
       m_aiDifficulty(difficulty),
-      m_statMultiplier(summary.m_statsMultiplier + summary.m_classBonusMultiplier),
-      m_OverDrivelevel(summary.m_OverDriveLevel),
+      m_statMultiplier(summary.m_statsMultiplier + PossibleBonus(summary.m_classBonusMultiplier)),
+      m_OverDrivelevel(PossibleOverDrive(summary.m_OverDriveLevel)),
       m_characterDetails(Robots().GetCharacter(m_eName, m_eRarityType, true)),
       m_scaledStatMultiplier(m_statMultiplier) {
     CharacterDetails& robot = *m_characterDetails;

@@ -137,10 +137,19 @@ protected:
         MapPosition::Current() = {{.m_gameMode = eGameMode::ALLIANCE_WAR}};
         ASSERT_TRUE(Succeeds([&](auto done) { War().TryGetFightAccessLock(node, done); }));
         EXPECT_TRUE(War().HasFightLock(node));
+        now += 20;  // the service doesn't believe in shorter fights
         War().MapData.m_currentNodeIndex = node;
         War().MapData.FinishNode();
         War().MapData.SaveProgress();
         ASSERT_TRUE(RunUntil([&] { return !War().HasFightLock(node); }, 20)) << "the place is released after the fight";
+    }
+    // Lets another member fight at a place. The service believes in no shorter fight.
+    void FightAt(int node, const std::string& clan, const UserId& member) {
+        const std::string lock =
+            fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", War().CurrentEventData()->LeagueID(), node);
+        ASSERT_TRUE(Asked(Elsewhere<AcquireClanLock>{{clan, member, lock, 60}}));
+        ASSERT_TRUE(Asked(Elsewhere<ReleaseClanLock>{{clan, member, lock}}));
+        now += 20;
     }
     // Loses a fight after taking half of the opponent's health. The player must get half of the reward, and the other
     // half must be left for the next member.
@@ -555,6 +564,7 @@ TEST_F(Wars, LeavingDuringABattleWarnsAboutTheReward) {
     auto own = std::ranges::find(open->clans, S::ClanId(), [](auto& clan) { return clan->id; });
     ASSERT_TRUE(own != open->clans.end());
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && RunUntil([] { return !War().Rival(); }, 20));
+    now += 60;
     ASSERT_TRUE(Asked(JoinClan::Own(**own)) && RunUntil([] { return War().WarStatus() == BATTLE; }, 60));
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     EXPECT_TRUE(RunUntil([] { return Prizes() == 1; }, 120));
@@ -654,6 +664,7 @@ TEST_F(Wars, AnUnsentWinIsSentAtTheNextStart) {
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
     ASSERT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
+    now += 20;  // the service believes in no shorter fight
     War().MapData.m_currentNodeIndex = 0;
     War().MapData.FinishNode(), War().MapData.SaveProgress();
     ASSERT_TRUE(StartAgain());
@@ -672,6 +683,7 @@ TEST_F(Wars, PointsForACapturedNodeAreSentOnceTheConnectionReturns) {
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
     ASSERT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
+    now += 20;  // the service believes in no shorter fight
     EventData& war = *War().CurrentEventData();
     const std::string key = SharedWar::KeyOf(war.LeagueID(), SharedWar::MapWord);
     QV_Clan::OnSavedDataEvent.Add(&engine::UIRoot::Get(), [&](const QV_Clan& clan) {
@@ -737,6 +749,7 @@ TEST_F(Wars, AWinGivesNoPointsIfAnotherMemberHasCapturedTheNodeDuringTheFight) {
     ASSERT_TRUE(BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_NO_FATAL_FAILURE(FightAt(0, S::ClanId(), ana));
     ASSERT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
     WarMapData& map = War().MapData;
     std::vector<WarPlace> taken(map.Places.size());
@@ -1022,12 +1035,13 @@ TEST_F(Wars, ARivalThatReplacesADissolvedOneStartsWithoutCapturedNodes) {
     ASSERT_EQ(War().Rival()->ClanName, "Day Shift");
     ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
     std::vector<WarPlace> taken(War().DefenseMap.Places.size(), {.CapturedBy = "ben"});
+    for (int node = 0; node < int(taken.size()); ++node) ASSERT_NO_FATAL_FAILURE(FightAt(node, other->id, ben));
     const std::string map = War().CurrentEventData()->LeagueID() + ":_WarMap";
     ASSERT_TRUE(
         Asked(Elsewhere<UpdateClanSavedData>{UpdateClanSavedData(other->id, ben, {{map, engine::PrintJson(taken)}})}));
     ASSERT_TRUE(RunUntil([] { return War().DefenseMap.IsAllTaken(); }, 120));
     ASSERT_TRUE(Asked(Elsewhere<DeleteClan>{{{other->id, ben}}}));
-    ASSERT_TRUE(GoTo(times.defense_end_ts + 300, BATTLE));
+    ASSERT_TRUE(GoTo(now + 300, BATTLE));
     EXPECT_TRUE(RunUntil([] { return War().Rival()->ClanName != "Day Shift"; }, 120));
     EXPECT_EQ(War().WarStatus(), BATTLE);
     EXPECT_FALSE(War().DefenseMap.IsAllTaken());
@@ -1151,6 +1165,8 @@ TEST_F(WarCalls, TheServiceWorksOutAWarsResultItselfWhateverAMemberReports) {
     Ask("fetchOpponentInfo", "ana", "ana");
     EXPECT_EQ(write(map, taken).find("ana"), std::string::npos) << "the battle hasn't begun";
     now = war.start + 47 * 3600;
+    localservice::BeginWarFight(state, clan, ana, "|<WAR>|-|<FightAccess>|-:" + war.Id() + ":0");
+    now += 60;
     EXPECT_EQ(write(map, taken).find("ben"), std::string::npos) << "members take places only for themselves";
     EXPECT_NE(write(map, "[]").find("ana"), std::string::npos);
     EXPECT_FALSE(mayDelete(map));

@@ -517,12 +517,14 @@ TEST_F(AllianceCalls, MembersShareATreasuryAndDataThatOneOfThemCanLock) {
     auto read = [&](const UserId& user) { return Read(wolves->id, user, shared); };
     EXPECT_EQ("", read(ana));
     EXPECT_TRUE(shared.empty());
-    EXPECT_EQ("", write(ana, {{"a", "1"}, {"b", "\xC3\xA4|<|"}}));
-    EXPECT_EQ("", write(ben, {{"a", ""}, {"c", "3"}}));
+    // Records that every member may write.
+    const std::string a = EventPhases::Key, b = "|<WAR>|-Data-Unread", c = "PERFRWD::c", d = "PERFRWD::d";
+    EXPECT_EQ("", write(ana, {{a, "1"}, {b, "\xC3\xA4|<|"}}));
+    EXPECT_EQ("", write(ben, {{a, ""}, {c, "3"}}));
     EXPECT_EQ("", read(ana));
-    EXPECT_EQ((TextMap{{"b", "\xC3\xA4|<|"}, {"c", "3"}}), shared);
+    EXPECT_EQ((TextMap{{c, "3"}, {b, "\xC3\xA4|<|"}}), shared);
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", read(eve));
-    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", write(eve, {{"c", "4"}}));
+    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", write(eve, {{c, "4"}}));
 
     // All members can pay into the treasury, but only leaders can spend. A purchase is saved only if it is paid.
     auto credit = [&](const UserId& user, const char* id) {
@@ -531,9 +533,9 @@ TEST_F(AllianceCalls, MembersShareATreasuryAndDataThatOneOfThemCanLock) {
     EXPECT_EQ("", credit(ben, "gift-1"));
     EXPECT_EQ("", credit(ben, "gift-1"));  // a repeated request, which must not count again
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", credit(eve, "gift-2"));
-    EXPECT_EQ("E_WALLET_AMOUNT", write(ana, {{"d", "too dear"}}, {{"currency_2", 501}}));
-    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", write(ben, {{"d", "not his"}}, {{"currency_2", 1}}));
-    EXPECT_EQ("", write(ana, {{"b", "bought"}}, {{"currency_2", 100}}));
+    EXPECT_EQ("E_WALLET_AMOUNT", write(ana, {{d, "too dear"}}, {{"currency_2", 501}}));
+    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", write(ben, {{d, "not his"}}, {{"currency_2", 1}}));
+    EXPECT_EQ("", write(ana, {{b, "bought"}}, {{"currency_2", 100}}));
     StartService();
     Point(service->BackendUrl());
     auto wallet = Asked(GetClanWallet{wolves->id});
@@ -542,7 +544,7 @@ TEST_F(AllianceCalls, MembersShareATreasuryAndDataThatOneOfThemCanLock) {
     EXPECT_EQ(engine::PrintJson(wallet->bookings[1]),
               fmt::format(R"({{"user":"ana","time":{},"currencies":{{"currency_2":-100.0}}}})", now));
     EXPECT_EQ("", read(ben));
-    EXPECT_EQ((TextMap{{"b", "bought"}, {"c", "3"}}), shared);
+    EXPECT_EQ((TextMap{{c, "3"}, {b, "bought"}}), shared);
 }
 
 TEST_F(AllianceCalls, MembersFillTheStoreRoomAndLeadersGiveItemsOut) {

@@ -14,6 +14,7 @@
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/backend/TimerCalls.h"
 #include "online/backend/WireText.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -31,8 +32,13 @@
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "online/records/SocialCalls.h"
+#include "online/records/WalletCalls.h"
 #include "platform/manager/PlayerKey.h"
 #include "platform/util/CryptoUtil.h"
+#include "player/COwnedCharacter.h"
+#include "progression/PlayerProfileData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 
 class ForgedCalls : public BackendFixture {
 protected:
@@ -70,6 +76,25 @@ protected:
                 if (league["config"].Print().find(word) != std::string::npos) return league["league_id"].Text();
         }
         return ADD_FAILURE() << "no such event", "";
+    }
+    // Lets time pass until a war begins, and returns its id.
+    std::string NextWar() {
+        const std::string before = IdOf("ALLIANCE_WAR");
+        std::string war = before;
+        for (; war == before; war = IdOf("ALLIANCE_WAR")) now += 3600;
+        return war;
+    }
+    // Begins a set with two battle groups, and returns the event's id. `leader` makes the next calls.
+    std::string OpenSet(const std::string& clan, const UserId& leader) {
+        const std::string event = IdOf("EVENT_SET");
+        now += 60;  // members who join in the same second would come too late
+        EventSetData set{.m_StartTimeStamp = now, .m_EndTimeStamp = now + 4 * 3600, .openedBy = leader.id};
+        set.m_BattleGroupList = {{.id = 0}, {.id = 1}};
+        TextMap data;
+        EventSets().Open(event, set, 0, data);
+        PlayerKey::SetForTests(leader.id);
+        EXPECT_TRUE(Asked(UpdateClanSavedData(clan, leader, data)));
+        return event;
     }
     UserId ana, eve;
 };
@@ -121,22 +146,21 @@ TEST_F(ForgedCalls, NobodyCanDeleteAnothersData) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string id = (*wolves)->id, guards = EventSets::StatsKey("5", 1, 0, "ana");
-    ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {{guards, "strong"}})));
+    const std::string id = (*wolves)->id, stats = EventSets::StatsKey(OpenSet(id, ana), 0, 0, "ana");
+    ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {{stats, R"({"Points": 500})"}})));
     PlayerKey::SetForTests("eve");
     EXPECT_EQ(Word(GetClanWallet{id}), "E_GROUP_CLAN_PERMISSION_DENIED");
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
     EXPECT_TRUE(Asked(GetClanWallet{id}));
-    EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{guards, ""}})), "E_GROUP_CLAN_PERMISSION_DENIED");
-
-    EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{guards, "none"}})), "E_GROUP_CLAN_PERMISSION_DENIED");
+    for (const char* forged : {"", "none", R"({"Points": 0})"})
+        EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{stats, forged}})), "E_GROUP_CLAN_PERMISSION_DENIED") << forged;
 }
 
 TEST_F(ForgedCalls, NoMemberCanTakeBackAnothersDamage) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey("311270", 0, 1, 5);
+    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey(OpenSet(id, ana), 0, 1, 5);
     BattleGroupNodeData beaten;
     beaten.userContribution["ana"] = 500, beaten.capturedBy = "ana";
     ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {{opponent, engine::PrintJson(beaten)}})));
@@ -155,7 +179,7 @@ TEST_F(ForgedCalls, ALeadersOutdatedRecordDoesNotUndoTheDamageByMembers) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey("311270", 0, 1, 5);
+    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey(OpenSet(id, ana), 0, 1, 5);
     auto write = [&](const UserId& who, const std::string& record) {
         EXPECT_TRUE(Asked(UpdateClanSavedData(id, who, {{opponent, record}})));
         auto now = Asked(GetClanSavedData{id, who, {opponent}});
@@ -174,7 +198,7 @@ TEST_F(ForgedCalls, NoMemberCanMakeTheServiceDeleteTheDataOfAnEvent) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string id = (*wolves)->id, event = IdOf("EVENT_SET"), stats = EventSets::StatsKey(event, 0, 0, "ana");
+    const std::string id = (*wolves)->id, event = OpenSet(id, ana), stats = EventSets::StatsKey(event, 0, 0, "ana");
     ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {{stats, R"({"Points": 500})"}, {"BoostItems", "[]"}})));
     PlayerKey::SetForTests("eve");
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
@@ -192,7 +216,7 @@ TEST_F(ForgedCalls, NoMemberCanMakeAnOpponentInvincible) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey("311270", 0, 1, 5);
+    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey(OpenSet(id, ana), 0, 1, 5);
     PlayerKey::SetForTests("eve");
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
     for (const char* who : {"eve", "ana", "nobody"}) {
@@ -208,11 +232,11 @@ TEST_F(ForgedCalls, NoMemberCanMakeAnOpponentInvincible) {
 // The shared records name the nodes where members are fighting, and games let nobody else in there. So a false record
 // could block a node.
 TEST_F(ForgedCalls, NoMemberCanBlockANodeForOthers) {
-    const std::string siege = IdOf("EVENT_SET"), war = IdOf("ALLIANCE_WAR");
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey(siege, 0, 1, 5), place = war + ":_Fighter-1",
+    const std::string id = (*wolves)->id, siege = OpenSet(id, ana), war = IdOf("ALLIANCE_WAR"),
+                      opponent = EventSets::NodeKey(siege, 0, 1, 5), place = war + ":_Fighter-1",
                       lock = "|<WAR>|-|<FightAccess>|-:" + war + ":1";
     PlayerKey::SetForTests("eve");
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
@@ -244,15 +268,21 @@ TEST_F(ForgedCalls, NoMemberCanTakeOrKeepTheLocksThatOthersNeed) {
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
     EXPECT_TRUE(Asked(AcquireClanLock{id, eve, "Gameplay::ana", 600}).IsRefused()) << "ana couldn't fight any more";
     EXPECT_TRUE(Asked(AcquireClanLock{id, eve, "Gameplay::eve", 600}));
-    // Eve's program takes the lock again as soon as it can.
-    int minutes = 0;
-    for (bool isIn = false; !isIn && minutes < 60; ++minutes, now += 60) {
-        PlayerKey::SetForTests("eve");
-        (void)Asked(AcquireClanLock{id, eve, "|<RCA>|-", 3600});
+    // The programs of these members take the lock again as soon as they can.
+    const char* cheats[] = {"eve", "fay", "gil"};
+    for (const char* cheat : {"fay", "gil"}) ASSERT_TRUE(Asked(JoinClan{{id, At(cheat)}}));
+    const std::int64_t begin = now;
+    for (;; now += 30) {
+        for (const char* cheat : cheats) {
+            PlayerKey::SetForTests(cheat);
+            for (int seconds : {3600, 60}) (void)Asked(AcquireClanLock{id, {"username", cheat}, "|<RCA>|-", seconds});
+        }
         PlayerKey::SetForTests("ana");
-        isIn = bool(Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120}));
+        if (now > begin + 3600 || Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120})) break;
     }
-    EXPECT_LT(minutes, 20);
+    EXPECT_LT(now - begin, 800);
+    EXPECT_TRUE(Asked(ReleaseClanLock{id, ana, "|<RCA>|-"}));
+    EXPECT_TRUE(Asked(AcquireClanLock{id, ana, "|<RCA>|-", 120})) << "she has hardly used it, and may return";
 }
 
 TEST_F(ForgedCalls, APlainMemberCannotTakeAwayAnothersMultiplier) {
@@ -362,6 +392,11 @@ TEST_F(ForgedCalls, NoMemberCanSpoilTheTreasury) {
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
     for (int i = 0; i < 3; ++i) EXPECT_TRUE(Asked(CreditClanWallet{id, eve, {{"currency_3", 1.7e308}}}).IsRefused());
     EXPECT_EQ(Asked(GetClanWallet{id})->GetValue("currency_3"), 500);
+    for (const std::string& invented : {std::string("silver"), std::string(4900, 'y'), std::string()}) {
+        EXPECT_TRUE(Asked(CreditClanWallet{id, eve, {{invented, 0}}}).IsRefused());
+        EXPECT_TRUE(Asked(CreditWallet{eve, {{invented, 0}}}).IsRefused());
+    }
+    EXPECT_TRUE(Asked(CreditClanWallet{id, eve, {{"currency_4", 5}}}));
 }
 
 TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
@@ -401,6 +436,10 @@ TEST_F(ForgedCalls, NobodyCanTakeANameThatLooksLikeAnotherPlayers) {
         {{"first_name", "AnaV\u0585lt"}},              // an Armenian letter
         {{"first_name", "AnaVo\u217ct"}},              // a Roman numeral instead of an l
         {{"first_name", "\ua4da\ua4f3\ua4da\ua4f3"}},  // Lisu letters, which are all drawn like Latin capitals
+        {{"first_name", "AnaVolt\U000e0100"}},         // a variation selector, which is never drawn
+        {{"first_name", "AnaVolt\u1ab0"}},             // accents outside of the usual block
+        {{"first_name", "AnaVolt\u20d0"}},
+        {{"first_name", "Ana\u2065Volt"}},  // not assigned, and never drawn
     };
     for (const TextMap& disguise : disguises) {
         SCOPED_TRACE(engine::PrintJson(disguise));
@@ -569,10 +608,10 @@ TEST_F(ForgedCalls, APlainMemberCanMoveAnothersDefendersButNotRemoveThem) {
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
     const std::string id = (*wolves)->id;
-    auto guards = [](const char* owner, std::vector<int> places) {
+    auto guards = [war = IdOf("ALLIANCE_WAR")](const char* owner, std::vector<int> places) {
         ActiveMemberInfo member{.UserName = owner};
         for (int place : places) member.m_ListOfDefendingCharacters.emplace_back().m_NodeID = place;
-        return std::pair("5:_MemInfo-" + std::string(owner), engine::PrintJson(member));
+        return std::pair(war + ":_MemInfo-" + owner, engine::PrintJson(member));
     };
     ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {guards("ana", {1, 2})})));
     PlayerKey::SetForTests("eve");
@@ -637,6 +676,10 @@ TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
     PlayerKey::SetForTests("ana's other machine");
     const SocialAccount other = *Asked(SignInSocial{"AnaVolt", "a long one"});
     ASSERT_TRUE(Asked(LeaveSocial{{"fb", other.id}, other.token}));
+    At("friend");
+    std::vector<std::string> others;
+    for (int i = 0; i < 80; ++i) others.push_back(At(fmt::format("Other{}", 100 + i)).id);
+    now += 600;
     auto guess = [] { return Asked(SignInSocial{"AnaVolt", "a wrong one"}).Error().err_code; };
     std::string cheat = "eve";
     for (int tries = 0; tries < 60; ++tries) {
@@ -644,10 +687,16 @@ TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
         if (guess() == SignInSocial::Locked) cheat += "!";
     }
     EXPECT_EQ(guess(), SignInSocial::Locked) << "even under new keys";
-    for (const char* machine : {"ana", "ana's other machine"}) {
+    for (const char* machine : {"ana", "ana's other machine", "friend"}) {
         PlayerKey::SetForTests(machine);
         EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"})) << machine;
     }
+    int guesses = 0;
+    for (const std::string& player : others) {
+        PlayerKey::SetForTests(player);
+        for (int tries = 0; tries < 5; ++tries) guesses += guess() != SignInSocial::Locked;
+    }
+    EXPECT_LE(guesses, 150) << "many players together can't guess without limit";
     PlayerKey::SetForTests("a new machine");
     now += 601;
     EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"}));
@@ -666,22 +715,120 @@ TEST_F(ForgedCalls, TooLargeProfilesAreRefused) {
     EXPECT_LT(Worked() - begin, 2) << "seconds in which nobody else is answered";
 }
 
-TEST_F(ForgedCalls, NoMemberCanFillUpTheAlliancesStorage) {
+// All members' games load the shared data, and read only the first 1,000 records.
+TEST_F(ForgedCalls, NoMemberCanWriteWhatGamesDoNotWrite) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
     const std::string id = (*wolves)->id;
     PlayerKey::SetForTests("eve");
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
-    int written = 0;
-    for (int i = 0; i < 8; ++i)
-        written += bool(Asked(UpdateClanSavedData(id, eve, {{fmt::format("junk{}", i), std::string(900'000, 'x')}})));
-    EXPECT_LT(written, 4);
-    for (int i = written = 0; i < 8; ++i)
-        written += bool(Asked(UpdateClanSavedData(id, eve, {{std::to_string(i) + std::string(900'000, 'x'), "1"}})));
-    EXPECT_LT(written, 4);
+    const std::string event = OpenSet(id, ana), stats = R"({"Joined": 1})", large(300'000, 'x'),
+                      past = fmt::format("{}{:04}", event.substr(0, 2), (ParseInt(event.substr(2)) + 9990) % 10000);
+    TextMap before;
+    for (auto& entry : *Asked(GetClanSavedData{id, ana})) before[entry.key] = entry.value;
+    const std::pair<std::string, std::string> forged[] = {
+        {"junk", "x"},
+        {"!00", "x"},
+        {"|<EVENTS>|-Told", large},
+        {"PERFRWD::gift", large},
+        {"PERFRWD::" + large, "x"},
+        {"|<DUEL>|-History", "[]"},
+        {event + ":", "{}"},              // only leaders open sets
+        {event + ":0:0:@0:@eve", stats},  // games would read it as a fighter called "0:@eve"
+        {event + ":0:0:@nobody", stats},
+        {event + ":1:0:@eve", stats},  // a set to come
+        {event + ":0:2:@eve", stats},  // a battle group that the set doesn't have
+        {event + ":00:0:@eve", stats},
+        {event + ":0:0:500", "{}"},                            // no map has so many places
+        {event + ":_MemInfo-eve", "{}"},                       // this event isn't a war
+        {past + ":target:0:0:0", R"({"capturedBy": "eve"})"},  // this event ended weeks ago
+    };
+    PlayerKey::SetForTests("eve");
+    for (auto& [key, value] : forged) (void)Asked(UpdateClanSavedData(id, eve, {{key, value}}));
+    TextMap after;
+    for (auto& entry : *Asked(GetClanSavedData{id, eve})) after[entry.key] = entry.value;
+    EXPECT_EQ(engine::PrintJson(after), engine::PrintJson(before));
+
+    EXPECT_TRUE(Asked(UpdateClanSavedData(id, eve, {{event + ":0:1:@eve", stats}})));
+    (void)Asked(UpdateClanSavedData(id, eve, {{event + ":0:0:@eve", stats}}));
+    auto fighters = Asked(GetClanSavedData{id, eve, {event + ":0:0:@eve", event + ":0:1:@eve"}});
+    ASSERT_TRUE(fighters);
+    EXPECT_EQ(fighters->size(), 1u) << "nobody fights in two battle groups";
+    ASSERT_TRUE(Asked(LeaveClan{{id, eve}}));
     PlayerKey::SetForTests("ana");
-    EXPECT_TRUE(Asked(UpdateClanSavedData(id, ana, {{"map", "still written"}})));
+    EXPECT_EQ(Asked(GetClanSavedData{id, ana})->size(), before.size()) << "a place that eve hasn't used is free again";
+}
+
+// Many members come, give the alliance multipliers, and leave.
+TEST_F(ForgedCalls, WhoJoinsAndLeavesCannotFillUpTheAlliancesData) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {{"PERFRWD::ana's", "a gift"}})));
+    for (const char* cheat : {"fay", "gil", "hal"}) {
+        const UserId user = At(cheat);
+        ASSERT_TRUE(Asked(JoinClan{{id, user}}));
+        TextMap many;
+        for (int i = 0; i < 400; ++i) many[fmt::format("PERFRWD::{} {}", cheat, i)] = std::string(1000, 'x');
+        (void)Asked(UpdateClanSavedData(id, user, many));
+        ASSERT_TRUE(Asked(LeaveClan{{id, user}}));
+    }
+    PlayerKey::SetForTests("ana");
+    EXPECT_LT(Asked(GetClanSavedData{id, ana})->size(), 500u);
+    EXPECT_EQ(Asked(GetClanSavedData{id, ana, {"PERFRWD::ana's"}})->size(), 1u);
+}
+
+// A member takes all places of a war with one call, without a fight.
+TEST_F(ForgedCalls, AWarIsNotWonWithoutFights) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id, war = NextWar(), map = war + ":_WarMap";
+    now += 47 * 3600;  // the battle has begun
+    auto taken = [&](const std::vector<int>& places) {
+        std::vector<WarPlace> told(12);
+        for (int place : places) told[std::size_t(place)].CapturedBy = "ana";
+        EXPECT_TRUE(Asked(UpdateClanSavedData(id, ana, {{map, engine::PrintJson(told)}})));
+        const auto known = Asked(GetClanSavedData{id, ana, {map}});
+        auto now = engine::FromJson<std::vector<WarPlace>>(known->front().value).Or({});
+        return std::ranges::count_if(now, &WarPlace::IsTaken);
+    };
+    auto fight = [&](int place) {
+        EXPECT_TRUE(Asked(AcquireClanLock{id, ana, fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", war, place), 60}));
+    };
+    const std::vector<int> all{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
+    EXPECT_EQ(taken(all), 0);
+    for (int place : {0, 1, 2, 3}) fight(place);
+    EXPECT_EQ(taken(all), 0) << "no fight is so short";
+    now += 30;
+    EXPECT_EQ(taken(all), 1) << "nobody fights at several places at once";
+    fight(0);
+    now += 400;
+    EXPECT_EQ(taken({0}), 2) << "the lock has ended during the fight";
+}
+
+TEST_F(ForgedCalls, NobodyCanJoinAnAllianceToCallOffItsWar) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string war = NextWar();
+    auto enlist = [&](const UserId& who, const char* takesPart) {
+        PlayerKey::SetForTests(who.id);
+        const Json body =
+            Json::Object({{"userName", who.id}, {"clanId", (*wolves)->id}, {"leagueId", war}, {"status", takesPart}});
+        HttpRequest call =
+            HttpRequest::PostJson(service->Address() + "/qvgamesapi/userParticipate/update", body.Print());
+        PlayerKey::AddTo(call, {service->Address()});
+        return Json::Parse(Http::SendAndWait(call).Text()).Or({})["status"].Text();
+    };
+    EXPECT_EQ(enlist(ana, "1"), "ok");
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{(*wolves)->id, eve}}));
+    EXPECT_EQ(enlist(eve, "0"), "error");
+    EXPECT_EQ(enlist(eve, "1"), "ok");
+    EXPECT_EQ(enlist(ana, "0"), "ok");
 }
 
 TEST_F(ForgedCalls, ARequestAboutTooManyPlayersIsRefused) {
@@ -735,15 +882,17 @@ TEST_F(ForgedCalls, LargeAnswersDoNotFillTheServicesFile) {
     auto start = [&] {
         Http::Close();
         service.reset();
-        service = std::make_unique<LocalService>(LocalService::Options{.file = file, .isShared = true});
+        service = std::make_unique<LocalService>(
+            LocalService::Options{.file = file, .isShared = true, .clock = [this] { return now; }});
         Point(service->BackendUrl());
     };
     start();
     eve = At("eve");
     auto pack = Asked(CreateClan{eve, {{"tag", "Pac"}}, {{"name", "The Pack"}}});
     ASSERT_TRUE(pack);
-    for (int i = 0; i < 11; ++i)
-        ASSERT_TRUE(Asked(UpdateClanSavedData((*pack)->id, eve, {{"map", std::string(900'000, char('a' + i % 26))}})));
+    const std::string sets = EventSets::Key(IdOf("EVENT_SET"));
+    for (int i = 0; i < 20; ++i)
+        ASSERT_TRUE(Asked(UpdateClanSavedData((*pack)->id, eve, {{sets, std::string(500'000, char('a' + i))}})));
     start();  // a restart of the service writes its file anew
     EXPECT_LT(Files::Read(file).Or({}).size(), 10'400'000u);
 }
@@ -790,6 +939,48 @@ TEST_F(ForgedCalls, OneMemberCannotPushOutWhatOthersWrite) {
     Asked(UpdateClan{{own.clanId, eve}, {{"_custom_x", std::string(99'000, 'x')}}, {}}).IsRefused();
     PlayerKey::SetForTests("ana");
     EXPECT_TRUE(Asked(UpdateClan{own, {{"tag", "Pack"}, {"country", std::string(5'000, 'x')}}, {}}));
+}
+
+TEST_F(ForgedCalls, NobodyCanPushOutAnAlliancesNews) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    ASSERT_TRUE(Asked(PostClanActivity{{id, ana}, "CLAN_MSG", {{"tag", "x"}}}));
+    auto newsOf = [&](const UserId& who, ActivityType type) {
+        std::size_t found = 0;
+        for (int start = 0; start < 400; start += 100)
+            for (auto& one : *Asked(GetClanActivities{id, 0, start, 100}))
+                found += one->activityType == type && one->about && one->about->userName == who.id;
+        return found;
+    };
+    const std::size_t own = newsOf(ana, ActivityType::CLAN_MSG);
+    EXPECT_EQ(own, 1u);
+    PlayerKey::SetForTests("eve");
+    for (int i = 0; i < 160; ++i) ASSERT_TRUE(Asked(JoinClan{{id, eve}}) && Asked(LeaveClan{{id, eve}}));
+    EXPECT_LT(newsOf(eve, ActivityType::CLAN_JOINED), 10u);
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    for (int i = 0; i < 320; ++i, now += 31) (void)Asked(PostClanActivity{{id, eve}, "CLAN_MSG", {{"tag", "x"}}});
+    EXPECT_GT(newsOf(eve, ActivityType::CLAN_MSG), 200u);
+    EXPECT_EQ(newsOf(ana, ActivityType::CLAN_MSG), own);
+}
+
+TEST_F(ForgedCalls, NobodyCanGiveABotRobotsThatAreTooStrongForItsLevel) {
+    const UserId bot{"username", "Bot_07"};
+    auto best = [&] {
+        const PlayerProfileData page = PlayerProfileData::Of(**Asked(GetProfile{bot}));
+        return page.GetTopCharacters(1)[0]->CharacterRating();
+    };
+    const float before = best();
+    Elsewhere<SendSession> fight;
+    fight.user = eve, fight.oppn = {bot}, fight.result = "tie";
+    std::string& robots = fight.custom["oppn_customData"];
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        for (const char* strength : {"STAR_6|99999|9|99|0|0", "STAR_5|0|4|99|0|99", "STAR_1|1e30|0|0|0|9"})
+            robots += fmt::format("{}|{};", NameOf(robot->m_eNames), strength);
+    ASSERT_TRUE(Asked(fight));
+    EXPECT_GT(before, 0);
+    EXPECT_LT(best(), before * 1.5f + 150);
 }
 
 TEST_F(ForgedCalls, ScoresForUnknownEventsAreNotKept) {

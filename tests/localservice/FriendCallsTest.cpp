@@ -266,6 +266,8 @@ TEST_F(FriendCalls, EachFriendGivesAnItemOnceEvenIfAnAnswerIsLost) {
     for (int times = 0; times < 2; ++times) EXPECT_TRUE(Asked(present, "from eve"));
     EXPECT_EQ(held(), 2);
     EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_GIFT_RECEIVED));
+    for (int times = 0; times < 120; ++times) (void)Asked(present);
+    EXPECT_EQ(held(), 99) << "any number of presents would keep ana's game busy";
 }
 
 TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {

@@ -282,6 +282,24 @@ TEST_F(Neighbours, AFightDoesNotChangeABotsRobots) {
     }
 }
 
+// Older versions of the service accepted any record. Too many of them hide the others from games.
+TEST_F(Neighbours, ARestartRemovesSharedRecordsThatGamesDoNotWrite) {
+    const std::string id = Clan::All(state).at(0);
+    Clan clan = Clan::Find(state, id);
+    for (const char* key : {"!00", "BoostItems", "312973:1:0:@0:@eve", "|<WAR>|-Data"}) clan.Share(key, "[]");
+    SeedClans(state);
+    std::vector<std::string> left;
+    for (auto& [path, record] : state.store.Below("clandata/" + id + "/")) left.push_back(path.substr(10 + id.size()));
+    EXPECT_EQ(left, (std::vector<std::string>{"BoostItems", "|<WAR>|-Data"}));
+}
+
+TEST_F(Neighbours, ABotGetsANameEvenIfCheatsHaveTakenAllNames) {
+    Random chance(1);
+    EXPECT_NE(NewName(chance, [](auto&) { return true; }), "");
+    const std::string name = NewName(chance, [](auto& one) { return one.size() < 12 || !std::isdigit(one.back()); });
+    EXPECT_TRUE(std::isdigit(name.back())) << name;
+}
+
 TEST_F(Neighbours, BotsRobotsGrowWithTheirLevelAndMatchTheirNews) {
     auto mostAt = [](int level) { return level < 8 ? 750 : level < 12 ? 1600 : level < 16 ? 2700 : 5000; };
     std::map<std::string, PlayerProfileData> before;

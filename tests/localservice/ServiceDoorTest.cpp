@@ -79,3 +79,23 @@ TEST(ServiceDoor, ARequestWithEndlessHeadersIsCutOff) {
         isOpen = bool(stranger.Write("A: " + std::string(7995, 'x') + "\r\n"));
     EXPECT_FALSE(isOpen);
 }
+
+// Each connection sends nearly all of a large request, and then waits.
+TEST(ServiceDoor, UnfinishedRequestsDoNotFillTheMemory) {
+    LocalService service({.isShared = true});
+    const std::vector<std::string> parts = Split(service.Address(), "/");
+    const std::string port = parts.at(2).substr(std::string_view("127.0.0.1:").size()),
+                      head = "POST /" + parts.at(3) + "/news HTTP/1.1\r\nHost: " + parts.at(2) +
+                             "\r\nContent-Length: 8000000\r\n\r\n",
+                      piece(1 << 20, 'x');
+    std::vector<TcpConnection> held;
+    int cutOff = 0;
+    for (int i = 0; i < 14; ++i) {
+        held.push_back(*TcpConnection::Open("127.0.0.1", ParseInt(port), 5));
+        bool isOpen = bool(held.back().Write(head));
+        for (int sent = 0; sent < 7 && isOpen; ++sent) isOpen = bool(held.back().Write(piece));
+        cutOff += !isOpen;
+    }
+    EXPECT_GT(cutOff, 0);
+    EXPECT_EQ(Http::SendAndWait(HttpRequest::Get(service.Address() + "/generate_204", 10)).status, 200);
+}

@@ -4,6 +4,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
+
 #include "Test.h"
 #include "engine/base/Files.h"
 
@@ -97,6 +99,40 @@ TEST(ServiceStore, StartsWithAFullDiskLoseNothing) {
         EXPECT_EQ(store.Get("a").Int() + store.Get("b").Int(), 3);
         EXPECT_EQ(store.Damaged().empty(), !left.starts_with("rubbish"));
     }
+}
+
+TEST(ServiceStore, FailedStartsMakeOnlyOneCopyOfADamagedFile) {
+    const std::string file = TestFolder() + "/copies.jsonl", damaged = "rubbish\n{\"a\":1}\n";
+    ASSERT_TRUE(Files::WriteWhole(file, damaged));
+    // An older version left a copy at each start that was killed, and every version a file that it was writing.
+    for (const char* left : {".damaged-1", ".damaged-2", ".damaged-4", ".77-1.new"})
+        ASSERT_TRUE(Files::WriteWhole(file + left, damaged));
+    for (int starts = 0; starts < 3; ++starts) {
+        const FullDiskHere full;
+        EXPECT_EQ(ServiceStore(file).Get("a").Int(), 1);
+        EXPECT_EQ(Files::PlacesBeside(file, "damaged").size(), 3u);
+    }
+    EXPECT_FALSE(Files::Exists(file + ".77-1.new")) << "it could fill the disk";
+    ExpectError("is damaged");
+    const std::string kept = ServiceStore(file).Damaged();
+    EXPECT_EQ(Files::PlacesBeside(file, "damaged"), std::vector{kept});
+    EXPECT_EQ(Files::Read(kept).Or({}), damaged);
+}
+
+TEST(ServiceStore, OfManyDamagedFilesTheFullestAndTheNewestAreKept) {
+    const std::string file = TestFolder() + "/often.jsonl";
+    ExpectError("is damaged");
+    std::string newest;
+    for (int i = 0; i < 12; ++i) {
+        const std::string rubbish(std::size_t(500 + i), '\0');
+        ASSERT_TRUE(Files::WriteWhole(file, i == 3 ? "{\"progress\":1}\n" + rubbish : rubbish));
+        newest = ServiceStore(file).Damaged();
+    }
+    const std::vector<std::string> kept = Files::PlacesBeside(file, "damaged");
+    EXPECT_LE(kept.size(), 5u);
+    EXPECT_EQ(std::ranges::count(kept, newest), 1);
+    EXPECT_TRUE(std::ranges::any_of(
+        kept, [](auto& place) { return Files::Read(place).Or({}).find("progress") != std::string::npos; }));
 }
 
 TEST(ServiceStore, APostponedChangeIsWrittenOnceTheDiskHasRoom) {

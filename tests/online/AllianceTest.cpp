@@ -494,12 +494,14 @@ TEST_F(Alliances, TwoMembersCanChangeTheSameSharedData) {
     EXPECT_TRUE(AcquireClanLock::IsTaken(Asked(AcquireClanLock::Own("boosts", 60)).Error()));
     EXPECT_EQ(Own()->GetLock("boosts")->userName(), "ana");
 
-    ASSERT_TRUE(Asked(UpdateClanSavedData(clanId, {"username", "ana"}, {{"a", "ana's"}, {"b", "ana's"}})));
-    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"b", "ben's"}, {"c", "ben's"}})));
+    ASSERT_TRUE(Asked(UpdateClanSavedData(clanId, {"username", "ana"},
+                                          {{"|<EVENTS>|-Told", "ana's"}, {"|<WAR>|-Data-Unread", "ana's"}})));
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"|<WAR>|-Data-Unread", "ben's"}, {"PERFRWD::c", "ben's"}})));
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
-    EXPECT_EQ(engine::PrintJson(Own()->savedData), R"({"a":"ana's","b":"ben's","c":"ben's"})");
-    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"a", ""}})));
-    EXPECT_FALSE(Own()->savedData.contains("a"));
+    EXPECT_EQ(engine::PrintJson(Own()->savedData),
+              R"({"PERFRWD::c":"ben's","|<EVENTS>|-Told":"ana's","|<WAR>|-Data-Unread":"ben's"})");
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"|<EVENTS>|-Told", ""}})));
+    EXPECT_FALSE(Own()->savedData.contains("|<EVENTS>|-Told"));
 
     ASSERT_TRUE(Comes(QV_ClanWallet::OnClanWalletUpdatedEvent, [&] {
         AskService(CreditClanWallet{Own()->id, S::Me(), {{"currency_1", 500}}});
@@ -512,11 +514,13 @@ TEST_F(Alliances, TwoMembersCanChangeTheSameSharedData) {
 TEST_F(Alliances, AnAcceptedChangeIsKeptEvenIfTheServicesAnswerLeavesItOut) {
     Arrive("ana");
     Found("open");
-    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"a", "1"}, {"b", "1"}, {"c", "1"}})));
-    UpdateClanSavedData::Own({{"a", ""}, {"b", "2"}}).Keep({.updated_states = {{"b", "2", ""}}});
-    EXPECT_EQ(engine::PrintJson(Own()->savedData), R"({"b":"2","c":"1"})");
-    UpdateClanSavedData::Own({{"b", "3"}}).Keep({.updated_states = {{"b", "3", ""}}, .deleted_keys = {"b"}});
-    EXPECT_EQ(engine::PrintJson(Own()->savedData), R"({"c":"1"})")
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"PERFRWD::a", "1"}, {"PERFRWD::b", "1"}, {"PERFRWD::c", "1"}})));
+    UpdateClanSavedData::Own({{"PERFRWD::a", ""}, {"PERFRWD::b", "2"}})
+        .Keep({.updated_states = {{"PERFRWD::b", "2", ""}}});
+    EXPECT_EQ(engine::PrintJson(Own()->savedData), R"({"PERFRWD::b":"2","PERFRWD::c":"1"})");
+    UpdateClanSavedData::Own({{"PERFRWD::b", "3"}})
+        .Keep({.updated_states = {{"PERFRWD::b", "3", ""}}, .deleted_keys = {"PERFRWD::b"}});
+    EXPECT_EQ(engine::PrintJson(Own()->savedData), R"({"PERFRWD::c":"1"})")
         << "a key that was set and then deleted must be gone";
 
     ASSERT_TRUE(Asked(UpdateClanProfileScores::Own({{"x3", "5"}})));
@@ -550,19 +554,19 @@ TEST_F(Alliances, SharedDataIsChangedByOneMemberAtATime) {
     };
     auto change = [](ClanChange what) { QV_AsyncClanData::Instance->Change(std::move(what)); };
     auto ended = [&](std::size_t count) { return RunUntil([&] { return outcomes.size() == count; }, 20); };
-    change(add("wins", 1)), change(add("wins", 2)), change(add("wins", 0));
+    change(add("PERFRWD::wins", 1)), change(add("PERFRWD::wins", 2)), change(add("PERFRWD::wins", 0));
     ASSERT_TRUE(ended(3));
     Settle();
-    EXPECT_EQ(Own()->savedData["wins"], "3");
+    EXPECT_EQ(Own()->savedData["PERFRWD::wins"], "3");
     EXPECT_FALSE(Own()->IsLockedByYou("tally"));
 
     // Another device has changed the alliance's shared data, and this device still has the old value.
-    ASSERT_TRUE(Asked(UpdateClanSavedData(clanId, {"username", "ana"}, {{"wins", "10"}})));
-    Own()->savedData["wins"] = "3";
-    change(add("wins", 1, true));
+    ASSERT_TRUE(Asked(UpdateClanSavedData(clanId, {"username", "ana"}, {{"PERFRWD::wins", "10"}})));
+    Own()->savedData["PERFRWD::wins"] = "3";
+    change(add("PERFRWD::wins", 1, true));
     ASSERT_TRUE(ended(4));
     Settle();
-    EXPECT_EQ(Own()->savedData["wins"], "11");
+    EXPECT_EQ(Own()->savedData["PERFRWD::wins"], "11");
     EXPECT_TRUE(Own()->IsLockedByYou("tally")) << "the lock is kept until it is released";
     const Ptr<QV_ClanLock> held = Own()->GetLock("tally");
     EXPECT_LE(held->expiryTimeStamp, GameClock::Seconds() + 30) << "the lock must end soon if this program dies";
@@ -574,11 +578,11 @@ TEST_F(Alliances, SharedDataIsChangedByOneMemberAtATime) {
 
     Arrive("ben");
     Join(Find());
-    change(add("wins", 5));
+    change(add("PERFRWD::wins", 5));
     ASSERT_TRUE(ended(5));
     EXPECT_EQ(Own()->GetLock("tally")->userName(), "ana");
     S::Instance->Logout();
-    change(add("wins", 5));
+    change(add("PERFRWD::wins", 5));
     ASSERT_TRUE(ended(6));
     using enum ClanChange::Outcome;
     EXPECT_EQ(outcomes, (std::vector{Written, Written, Unneeded, Written, Taken, Failed}));
@@ -600,7 +604,7 @@ TEST_F(Alliances, AWaitingChangeIsNotWrittenIntoTheNextAlliance) {
     ASSERT_TRUE(RunUntil([&] { return !outcomes.empty(); }, 20));
     Settle();
     EXPECT_EQ(outcomes, std::vector{ClanChange::Failed});
-    EXPECT_FALSE(Own()->savedData.contains("wins"));
+    EXPECT_FALSE(Own()->savedData.contains("PERFRWD::wins"));
 }
 
 TEST_F(Alliances, APurchaseWithALostAnswerIsNotReportedAsFailed) {
@@ -616,7 +620,7 @@ TEST_F(Alliances, APurchaseWithALostAnswerIsNotReportedAsFailed) {
     QV_AsyncClanData::Instance->Change(
         {.lock = "boosts",
          .keys = {"boosts"},
-         .change = [](const QV_Clan&, TextMap& data) { data["boosts"] = "one"; },
+         .change = [](const QV_Clan&, TextMap& data) { data["PERFRWD::one"] = "one"; },
          .done = {this, [this](ClanChange::Outcome outcome) { outcomes.push_back(outcome); }},
          .cost = {{"currency_3", 200}}});
     EXPECT_TRUE(RunUntil([&] { return !outcomes.empty(); }, 120));

@@ -73,7 +73,7 @@ TEST_F(Backend, IncompleteDataIsRefusedAndCompleteDataSurvivesARestart) {
 }
 
 TEST_F(Backend, AChangeThatDoesNotFitOnTheDiskCanBeRetried) {
-    const CreditWallet call{NewUser("ana"), {{"a", 1}}};
+    const CreditWallet call{NewUser("ana"), {{"currency_1", 1}}};
     std::signal(SIGXFSZ, SIG_IGN);
     rlimit usual{};
     ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &usual), 0);
@@ -81,7 +81,7 @@ TEST_F(Backend, AChangeThatDoesNotFitOnTheDiskCanBeRetried) {
     setrlimit(RLIMIT_FSIZE, &full);
     EXPECT_TRUE(Asked(call, "1").IsLost());
     setrlimit(RLIMIT_FSIZE, &usual);
-    EXPECT_EQ(Asked(call, "1")->GetValue("a"), 1) << "the call must succeed when there is room again";
+    EXPECT_EQ(Asked(call, "1")->GetValue("currency_1"), 1) << "the call must succeed when there is room again";
 }
 
 TEST_F(Backend, ScoresCanBeSetOrChangedByAnAmount) {

@@ -784,9 +784,9 @@ TEST_F(Chat, MembersAreNotifiedEvenOfManyChangesAtOnce) {
     Other bela("Bela");
     ASSERT_TRUE(Enter(bela, room->name));
     TextMap many;
-    for (int i = 0; i < 200; ++i) many[fmt::format("|<EVENT>|-a place on the map-{}", i)] = "1";
-    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"one", "1"}})));
-    EXPECT_TRUE(bela.Hears("-<<+>><:>one<:>"));
+    for (int i = 0; i < 200; ++i) many[fmt::format("PERFRWD::a multiplier of points-{}", i)] = "1";
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"BoostItems", "[]"}})));
+    EXPECT_TRUE(bela.Hears("-<<+>><:>BoostItems<:>"));
     ASSERT_TRUE(Asked(UpdateClanSavedData::Own(many)));
     EXPECT_TRUE(bela.Hears("-<<+>><:>|<>|<:>")) << "an empty list of keys, which means all";
     EXPECT_TRUE(QV_AsyncChat::IsConnected());

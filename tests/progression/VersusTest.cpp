@@ -1,4 +1,5 @@
 #include <bit>
+#include <limits>
 #include <set>
 
 #include "PlayedSession.h"
@@ -9,10 +10,12 @@
 #include "engine/base/Json.h"
 #include "online/records/QV_User.h"
 #include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
 #include "player/TeamSystem.h"
 #include "progression/OpponentData.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
+#include "progression/versus/PvPOpponentUserData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/SquadIncome.h"
 #include "progression/versus/VersusBout.h"
@@ -108,6 +111,35 @@ TEST(Versus, AnotherPlayersTeamConsistsOfRobotsOfFittingStrength) {
     auto nearest = VersusOpponents::Nearest(roster, {strong}, {});
     ASSERT_EQ(nearest.size(), 1u);
     EXPECT_FLOAT_EQ(RatingOf(nearest), RatingOf(team)) << "the strongest robot of the roster, unchanged";
+}
+
+// A cheat's game can send values that cancel out in the rating, but not in the health.
+TEST(Versus, AnotherPlayersRobotIsNoStrongerThanItsRatingTells) {
+    auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::UNIT_K7R, eRarity::STAR_1, true);
+    robot->InitCharacterDetailsForExactRankAndLevel(0, 0, 1);
+    const float usual = robot->m_Health / robot->m_CharRating;
+    const float infinite = std::numeric_limits<float>::infinity(), none = std::numeric_limits<float>::quiet_NaN();
+    for (auto [overdrive, bonus] : {std::pair(50'000'000, -0.999999f), std::pair(1'000'000'000, 1e9f),
+                                    std::pair(-1'000'000, 0.0f), std::pair(0, infinite), std::pair(0, none)}) {
+        CharacterDataSummary summary(*robot);
+        summary.m_OverDriveLevel = overdrive, summary.m_classBonusMultiplier = bonus;
+        const CharacterDetails& sent = *OpponentData(summary, false, eAiBalanceInfo::NONE, 0).m_characterDetails;
+        EXPECT_GT(sent.m_CharRating, 0) << overdrive << " " << bonus;
+        EXPECT_LT(sent.m_CharRating, robot->m_CharRating * 5) << overdrive << " " << bonus;
+        EXPECT_LT(sent.m_Health / sent.m_CharRating, usual * 1.5f) << overdrive << " " << bonus;
+    }
+}
+
+TEST(Versus, NobodyMeetsMoreRobotsThanALineHas) {
+    PlayedSession game(true);
+    const std::string robot = CharacterDataSummary(*CharMasterCollection::Instance().m_CharCollection[0]).Pack();
+    std::string line = robot;
+    for (int i = 0; i < 5000; ++i) line += "92;" + robot;
+    PvPOpponentUserData rival;
+    rival.LoadData(line + "93;" + line + "93;93;93;93;");
+    EXPECT_EQ(rival.m_OpponetUserDefenceCharacter.size(),
+              PlayerData::Instance->RivalDefenseTeam().m_characterSlots.size());
+    EXPECT_LT(rival.m_OpponetUserAllCharacter.size(), 5000u);
 }
 
 TEST(Versus, AGeneratedTeamPrefersTheRobotsOnTheOpponentsProfile) {

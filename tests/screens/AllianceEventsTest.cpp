@@ -1834,9 +1834,10 @@ TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsThePlanAfterAFai
     EXPECT_TRUE(RunUntil([&] { return tooDear() < 6; }, 3)) << "a member has given money meanwhile";
     ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
 
-    QV_AsyncClanData::Instance->Change({.lock = "boost",
-                                        .change = [](const QV_Clan&, TextMap& data) { data["boost"] = "bought"; },
-                                        .cost = {{"currency_2", 900}}});
+    QV_AsyncClanData::Instance->Change(
+        {.lock = "boost",
+         .change = [](const QV_Clan&, TextMap& data) { data["PERFRWD::boost"] = "bought"; },
+         .cost = {{"currency_2", 900}}});
     ASSERT_TRUE(RunUntil([] { return AllianceWallet::Balance(eCurrency::Cash) == 100; }, 10));
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));

@@ -292,11 +292,11 @@ TEST_F(AllianceScreen, NewsOfAnEventSetLoadsTheDataThatMembersShare) {
     Ptr<QV_Clan> clan = JoinedToBen();
     ASSERT_TRUE(clan);
     now += 5;
-    Elsewhere<UpdateClanSavedData> opens{{clan->id, ben, {{"set", "5"}}}};
+    Elsewhere<UpdateClanSavedData> opens{{clan->id, ben, {{"PERFRWD::new", "5"}}}};
     Elsewhere<PostClanActivity> tells{PostClanActivity::Own(ActivityType::CLAN_EVENT_START, "It has begun", "4711")};
     tells.user = ben;
     ASSERT_TRUE(Asked(opens) && Asked(tells));
-    EXPECT_TRUE(RunUntil([] { return QV_SignedIn::Clan()->savedData.contains("set"); }, 10));
+    EXPECT_TRUE(RunUntil([] { return QV_SignedIn::Clan()->savedData.contains("PERFRWD::new"); }, 10));
 }
 
 TEST_F(AllianceScreen, ARemovedMemberIsToldAndSeesTheListOfAlliances) {

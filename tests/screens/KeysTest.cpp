@@ -385,6 +385,20 @@ TEST_F(Keys, TurnToTheNextTabOfAPageAndThenToTheNextPage) {
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::ALLIANCE);
 }
 
+TEST_F(Keys, EachOfSeveralQuickPressesTurnsOneTabFurther) {
+    using enum UIManager::MenuState;
+    ASSERT_TRUE(Start());
+    auto turn = [](engine::Key key, int times) {
+        for (; times > 0; --times) Walkthrough::Hold(key, 2);
+        engine::RunFrames(180);
+        return UIManager::StateMenu();
+    };
+    EXPECT_EQ(turn(engine::Key::PageDown, 4), EVENTS);
+    EXPECT_EQ(turn(engine::Key::PadShoulderLeft, 3), SQUAD);
+    EXPECT_EQ(turn(engine::Key::PageUp, 3), HOME) << "there is nothing before the first tab";
+    EXPECT_EQ(turn(engine::Key::PageDown, 1), SQUAD) << "presses without an effect are forgotten";
+}
+
 TEST_F(Keys, TurnTheSectionsOfTheStore) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_7") && ShownWithin("PanelMenuStore", 5));
     engine::RunFrames(120);

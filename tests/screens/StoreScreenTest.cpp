@@ -108,6 +108,23 @@ TEST_F(StoreScreen, AnItemChosenInAProductsPopupIsAlsoShownOnItsTile) {
     EXPECT_TRUE(after.ends_with(chosen)) << after << ", not " << chosen;
 }
 
+TEST_F(StoreScreen, ThePartsForTheStrongestRobotsNextRankComeIntoViewFirst) {
+    ASSERT_TRUE(OpenStore());
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_5, 1);
+    const Ptr<CharacterDetails> robot = PlayerData::Instance->GetTopCharacters(1).at(0);
+    ASSERT_GE(robot->MaxRank(), 4);
+    const char* parts[] = {"tier_1.basic", "tier_2.advanced", "tier_3.basic", "tier_4.advanced"};
+    for (robot->m_currentRank = 0; robot->m_currentRank < 4; ++robot->m_currentRank) {
+        ASSERT_TRUE(Press("PanelMenuStore", "Section_3"));
+        engine::RunFrames(60);
+        EXPECT_TRUE(
+            ui.CanPress("PanelMenuStore", std::string("zelt2.char_rankup_material.") + parts[robot->m_currentRank]))
+            << parts[robot->m_currentRank];
+        ASSERT_TRUE(Press("PanelMenuStore", "Section_4"));
+        engine::RunFrames(60);
+    }
+}
+
 TEST_F(StoreScreen, AnItemOfABundleExplainsItself) {
     ASSERT_TRUE(OpenStore());
     UIManager::Instance->ShowStoreProduct("zelt2.container.class_parts", true);

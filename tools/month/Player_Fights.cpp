@@ -184,13 +184,35 @@ Player::Step Player::PlayStory() {
     return step;
 }
 
+// True if the player has never won at this place of a map, or at one to which it leads.
+static bool LeadsToNew(const EpisodeDifficulty& map, const std::vector<int>& won, int node) {
+    return !std::ranges::count(won, node) || std::ranges::any_of(map.Nodes[std::size_t(node)]->m_childrenID,
+                                                                 [&](int next) { return LeadsToNew(map, won, next); });
+}
+
+// Where the way forks, takes one that leads to a place at which the player has never won.
+static void TakeNewWay(StoryModeProgressionData& story) {
+    const Ptr<EpisodeData> episode = story.GetCurrentEpisode();
+    const DifficultyProgressionData* record = story.GetDifficultyData();
+    if (!episode || !record || !episode->GetBranching()) return;
+    const EpisodeDifficulty& map = episode->GetDifficulty(story.m_currentDifficultyIndex);
+    for (int node = 0; node < int(map.Nodes.size()); ++node) {
+        std::string rule;
+        if (story.GetNodePlayable(node) && LeadsToNew(map, record->m_CapturedNodes, node) &&
+            map.Nodes[std::size_t(node)]->Admits(PlayerData::Instance->AllCharacters(), rule))
+            return void(story.m_currentNodeIndex = node);
+    }
+}
+
 // Chooses an unfinished map of the lowest difficulty, from the newest tour that has one. If all maps are finished,
-// chooses any of them. Maps with four defeats today are skipped.
+// chooses the first with places at which the player has never won, and then any. Maps with four defeats today are
+// skipped.
 bool Player::ChooseTourMap() {
     struct Place {
         int tour, season, episode, difficulty;
+        auto operator<=>(const Place&) const = default;
     };
-    std::vector<Place> fresh, known;
+    std::vector<Place> fresh, partly, known;
     StoryModeManager& stories = StoryModeManager::Instance();
     for (int difficulty = 0; difficulty < 4; ++difficulty)
         for (int tour = int(stories.m_extendedStoryList.size()) - 1; tour >= 0; --tour) {
@@ -202,11 +224,16 @@ bool Player::ChooseTourMap() {
                     bool isLocked =
                         story.GetSeasonStatus(s) == eStatus::LOCKED || story.GetEpisodeStatus(s, e) == eStatus::LOCKED;
                     if (!record || isLocked || lost_[fmt::format("{} {} {} {}", tour, s, e, difficulty)] >= 4) continue;
-                    (record->WasFinished() ? known : fresh).push_back({tour, s, e, difficulty});
+                    (!record->WasFinished()          ? fresh
+                     : !record->IsAllNodesCaptured() ? partly
+                                                     : known)
+                        .push_back({tour, s, e, difficulty});
                 }
         }
-    if (fresh.empty() && known.empty()) return false;
-    auto [tour, season, episode, difficulty] = fresh.empty() ? chance_.Pick(known) : fresh.front();
+    if (fresh.empty() && partly.empty() && known.empty()) return false;
+    auto [tour, season, episode, difficulty] = !fresh.empty()    ? fresh.front()
+                                               : !partly.empty() ? std::ranges::min(partly)
+                                                                 : chance_.Pick(known);
     Begin(tour)->EnterEpisode(season, episode);
     NextStoryFight().SetDifficulty(difficulty);
     return true;
@@ -227,6 +254,7 @@ Player::Step Player::PlayTour() {
     }
     std::string map = name(), title = NextStoryFight().Title() + " " + NextStoryFight().Difficulty();
     if (diary_.IsFirst("tour " + story->GetCurrentEpisode()->m_episodeName)) diary_.News("tour", title);
+    TakeNewWay(*story);
     Step step = FightOnMap();
     lost_[map] += step == Step::Lost;
     if (step == Step::Won && story->m_currentNodeIndex == 0 && diary_.IsFirst("tour won " + map))

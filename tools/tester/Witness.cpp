@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <iterator>
 #include <numeric>
 
 #include "engine/widgets/UIRoot.h"
@@ -50,10 +51,9 @@ Witness::Witness() {
 // shown yet.
 bool Witness::WasTakenBack(eCurrency currency, std::int64_t amount) {
     auto isSame = [=](const Change& gain) { return gain.currency == currency && gain.amount == amount; };
-    auto gain = std::ranges::find_if(gains_, isSame);
-    if (gain == gains_.end()) return false;
-    gains_.erase(gain);
-    return true;
+    for (auto* gains : {&gains_, &forgotten_})
+        if (auto gain = std::ranges::find_if(*gains, isSame); gain != gains->end()) return gains->erase(gain), true;
+    return false;
 }
 
 void Witness::Watch() {
@@ -145,9 +145,12 @@ std::vector<std::string> Witness::Doubts(bool isHome) {
         if (!WasTold(i))
             doubts_.push_back(
                 fmt::format("{} comes, and nothing told of it: {}", NameOf(gains_[i].currency), gains_[i].amount));
-    if (isHome) gains_.clear();
+    if (isHome) gains_.clear(), forgotten_.clear();
     CompareRatings();
     return std::exchange(doubts_, {});
 }
 
-void Witness::Forget() { gains_.clear(), doubts_.clear(), onStage_.clear(); }
+void Witness::Forget() {
+    std::ranges::move(gains_, std::back_inserter(forgotten_));
+    gains_.clear(), doubts_.clear(), onStage_.clear();
+}

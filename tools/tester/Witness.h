@@ -38,6 +38,7 @@ private:
     std::map<std::int64_t, int> numbers_;  // each number with its latest reading
     std::map<std::int64_t, int> prizes_;   // each number on tiles with prizes, with its latest reading
     std::vector<Change> gains_;
+    std::vector<Change> forgotten_;  // gains that needn't be explained, but may still be taken back
     std::vector<std::string> doubts_;
     std::set<std::string> onStage_;  // looks of the robots on the last page of the menu
 };

@@ -8,10 +8,11 @@
 // The robot of the first member becomes the captain. Each further member adds a fifth of the captain's own rating,
 // once.
 void AllianceSquadData::AddCharacter(SlotData& slot, const std::string& username, const CharacterDataSummary& robot) {
+    constexpr float MostRating = 1e6f;  // far above any robot's; another member's game may claim more than an int holds
     AllianceCharData& base = slot.baseCharacter;
     if (slot.ownedby.empty()) {
         slot.ownedby = username;
-        base = {robot.m_eName, int(robot.m_rating)};
+        base = {robot.m_eName, int(std::min(MostRating, std::max(0.0f, robot.m_rating)))};
         slot.basefactor = std::max(1, int(std::nearbyint(float(base.CombatRating * 20) * 0.01f)));
     }
     if (!std::ranges::count(slot.memberList, username, &MemberContribution::Name))

@@ -217,6 +217,4 @@ std::vector<std::string> LayoutFiles::TakeSaved() {
     return {changed.begin(), changed.end()};
 }
 
-void LayoutFiles::Forget() { files.clear(), aliases.clear(), aliasesRead = false; }
-
 }  // namespace engine

@@ -38,7 +38,6 @@ public:
     static std::string PathOf(std::string_view resource);
     // Forgets changed files and those that use them. Returns their names.
     static std::vector<std::string> TakeSaved();
-    static void Forget();
 };
 
 }  // namespace engine

@@ -105,11 +105,17 @@ const Area* RunsInto(const Area& text, const Areas& frames) {
     return nullptr;
 }
 
-// Two overlapping touch areas are intended if both do the same, or a small button stands on a large row.
-bool IsMeant(const Area& sign, const Area& row) {
-    return sign.object->GetInParents<UIView>() == row.object->GetInParents<UIView>() &&
-           (sign.object->Get<UICollider>()->handler == row.object->Get<UICollider>()->handler ||
-            Size(sign.box) < Size(row.box) / 8);
+UIRect TouchBox(const SceneObject& object) {
+    auto* touch = object.Get<UICollider>();
+    return touch ? BoxIn(touch->Area(), object.transform.World()) : UIRect();
+}
+
+// Two overlapping touch areas are intended if both do the same, or a small button stands on a large row. Compares the
+// whole areas, because a list may cut off a part of the row.
+bool IsMeant(const SceneObject& sign, const SceneObject& row) {
+    return sign.GetInParents<UIView>() == row.GetInParents<UIView>() &&
+           (sign.Get<UICollider>()->handler == row.Get<UICollider>()->handler ||
+            Size(TouchBox(sign)) < Size(TouchBox(row)) / 8);
 }
 
 }  // namespace
@@ -155,7 +161,7 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
                 warnings.push_back(name + " leaves the screen: " + label->Text());
         }
         auto* touch = item.object->Get<UICollider>();
-        UIRect box = touch ? BoxIn(touch->Area(), item.object->transform.World()) : UIRect();
+        UIRect box = TouchBox(*item.object);
         if (isGame && Size(box.Cut(screen)) > Size(screen) / 2)
             areas.clear(), texts.clear(), frames.clear();  // the background of a popup hides everything below
         else if (isGame && (IsSolid(item) || IsPicture(item))) {
@@ -170,7 +176,7 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
         if (Size(box) > Size(screen) / 2) continue;
         for (const Area& other : areas)
             if (Shared(box.Cut(sight), other.box) > 0.2f &&
-                !(isGame && (item.object->IsBelow(other.object) || IsMeant({item.object, box.Cut(sight)}, other) ||
+                !(isGame && (item.object->IsBelow(other.object) || IsMeant(*item.object, *other.object) ||
                              CanGetOut(*other.object, {item.object, box}))))
                 warnings.push_back(name + " and " + other.object->name + " lie over one another");
         areas.push_back({item.object, box.Cut(sight)});

@@ -7,7 +7,8 @@
 
 enum class CharacterState : int;
 
-// The AI's numbers at difficulty 0 (...Easy) and at 100 (...Hard). Values between them are interpolated. Times are in
+// The AI's numbers at difficulty 0 (...Easy) and at 100 (...Hard). Between them, chances follow the square of the
+// difficulty (`NewAIController::Chance`), and `Guard...`, `Leave...` and all other values change evenly. Times are in
 // seconds. Chances are in percent: below 0 means never, above 100 always.
 struct AIBalanceInfo {
     // Smartness points (see `Smartness`) for landing a light attack.

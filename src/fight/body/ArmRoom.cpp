@@ -12,7 +12,6 @@ using S = RobotSkeleton;
 // A share of half the trunk's depth. An arm inside the trunk that is further than this behind its middle is moved out
 // to the back, any other arm to the front.
 constexpr float Behind = 0.6f;
-constexpr float Gap = 0.012f;
 // Share of the way from the trunk's middle to its surface. An arm that is nearer to the middle is moved out only in
 // part, because it would jump from one side to the other.
 constexpr float Through = 0.5f;
@@ -87,10 +86,10 @@ Ball FaceOf(const ArmJoints& joints, const RobotLook& look) {
 
 }  // namespace
 
-void ArmRoom::LowerShoulder(Pose& pose, const RobotLook& look, glm::vec3 toCamera, glm::vec2 strikes) {
+void ArmRoom::LowerShoulder(Pose& pose, const RobotLook& look, glm::vec3 toCamera, glm::vec2 arms) {
     // In degrees; how far the arm must be in the way for that, as a share of the height; the elbow's lowest angle.
-    constexpr float Most = 16, Fully = 0.08f, Lowest = 10;
-    if (strikes == glm::vec2(0)) return;
+    constexpr float Most = 22, Fully = 0.035f, Lowest = 10;
+    if (arms == glm::vec2(0)) return;
     const ArmJoints joints(pose, look.skeleton);
     const Ball face = FaceOf(joints, look);
     glm::vec3 limbs = pose.Get(Pose::Limbs);
@@ -102,7 +101,7 @@ void ArmRoom::LowerShoulder(Pose& pose, const RobotLook& look, glm::vec3 toCamer
                                  glm::mix(elbow, wrist, 0.5f)})
             covers = std::max(covers, glm::length(WayOffFace({middle, 0.06f * look.height}, face, toCamera)));
         const bool isLeft = arm == S::LUpperArm;
-        const float share = (isLeft ? strikes.x : strikes.y) * std::min(covers / (Fully * look.height), 1.0f);
+        const float share = (isLeft ? arms.x : arms.y) * std::min(covers / (Fully * look.height), 1.0f);
         lean += isLeft ? share : -share;
         float& lift = isLeft ? limbs.x : limbs.y;
         lift -= std::max(lift - Lowest, 0.0f) * share;
@@ -137,7 +136,7 @@ void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera, gl
     }
 }
 
-void ArmRoom::Apply(Pose& pose, const RobotLook& look) {
+void ArmRoom::Apply(Pose& pose, const RobotLook& look, float gap) {
     glm::quat whole = glm::angleAxis(glm::radians(pose.Get(Pose::Extra).z), glm::vec3(0, 1, 0));
     bool isInside = true;
     // Repeated, because the way out of one part may lead into the next.
@@ -146,7 +145,7 @@ void ArmRoom::Apply(Pose& pose, const RobotLook& look) {
         for (int hand : {S::LHand, S::RHand}) {
             glm::vec3 wrist = joints.places[hand], elbow = joints.places[hand - 1];
             float half = look.Depth(hand) / 2;
-            Ball fist{wrist + joints.turns[hand] * glm::vec3(0, -half, 0), half + look.height * Gap};
+            Ball fist{wrist + joints.turns[hand] * glm::vec3(0, -half, 0), half + look.height * gap};
             Ball forearm{(wrist + elbow) / 2.0f, look.height * 0.035f};
             Ways ways;
             Leave(ways, fist, joints, look), Leave(ways, forearm, joints, look);

@@ -29,9 +29,10 @@ int TargetOf(CharacterState blow) {
     return blow == AggressiveRightPunch ? S::Spine2 : S::Head;
 }
 
-// The highest joint, from `bone` downwards, that a small robot's fist reaches on a tall one.
+// The highest joint, from `bone` downwards, that a small robot's fist reaches on a tall one. An arm that is raised
+// further would hide the small robot's own face.
 int WithinReach(int bone, const RobotLook& own, const RobotLook& other) {
-    float highest = own.HeightOf(S::LUpperArm) + 0.7f * own.skeleton.armLength;
+    float highest = own.HeightOf(S::LUpperArm) + 0.4f * own.skeleton.armLength;
     for (int lower : {S::Spine2, S::Spine1, S::Pelvis})
         if (lower < bone && other.HeightOf(bone) > highest) bone = lower;
     return bone;

@@ -84,7 +84,9 @@ Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const
     if (MustFaceCamera(clip)) {
         RobotMotion::FaceOut(pose);
         const float hits = glm::smoothstep(-0.28f, -0.14f, seconds - FistAim::LandsAt(*fighter));
-        ArmRoom::LowerShoulder(pose, *look_, glm::normalize(toCamera_), hits * Striking(*fighter, clip, seconds));
+        const bool isAttacking = fighter->IsInOffense() || fighter->IsInSpecialMoveSuccess();
+        ArmRoom::LowerShoulder(pose, *look_, glm::normalize(toCamera_),
+                               isAttacking ? hits * Striking(*fighter, clip, seconds) : glm::vec2(1));
         // A camera behind the robot would only see the back of its head, so the head turns further.
         const float behind = glm::smoothstep(0.1f, 0.6f, -toCamera_.z);
         pose.Set(Pose::Head, pose.Get(Pose::Head) + glm::vec3(0, 28 * behind, 0));
@@ -224,7 +226,7 @@ void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecor
     if (isBlow) {
         // Aiming and drawing back may have moved hands into the robot's own trunk, so ArmRoom moves them out again.
         Pose free = pose;
-        ArmRoom::Apply(free, *look_);
+        ArmRoom::Apply(free, *look_, 0.05f);
         const bool isRight = glm::length(struck.Get(Pose::RightHand)) > glm::length(struck.Get(Pose::LeftHand));
         const float lands = FistAim::Lands(fighter, SecondsShown(fighter.myMoveSet->clips));
         for (Pose::Slot hand : {Pose::LeftHand, Pose::RightHand}) {

@@ -86,7 +86,7 @@ void RobotMotion::FaceOut(Pose& pose) {
     float stands = 1 - glm::smoothstep(30.0f, 60.0f, std::abs(pose.Get(Pose::HipTurn).x));
     float looks = 1 - glm::smoothstep(55.0f, 75.0f, std::abs(pose.Get(Pose::Head).x));
     TurnOut(pose, Pose::HipTurn, {20, 0.6f, 2, 8}, stands);
-    TurnOut(pose, Pose::Chest, {36, 0.5f, 20, 14}, stands);
+    TurnOut(pose, Pose::Chest, {36, 0.5f, 28, 14}, stands);
     TurnOut(pose, Pose::Head, {40, 0.45f, 25, 4}, std::max(looks, stands));
     glm::vec3 hand = pose.Get(Pose::RightHand);
     float strikes = glm::smoothstep(0.6f, 0.75f, glm::length(hand));

@@ -88,3 +88,8 @@ void RobotTearing::LetGo() {
     for (RobotPiece* piece : held->Object().GetAllInChildren<RobotPiece>()) RobotDebris::Throw(*piece, {0, -3, 0});
     Destroy(&held->Object());
 }
+
+void RobotTearing::ClearAway() {
+    if (Trophy* held = FindFirst<Trophy>()) Destroy(&held->Object());
+    for (RobotDebris* part : FindAll<RobotDebris>()) Destroy(&part->Object());
+}

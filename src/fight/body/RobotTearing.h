@@ -7,6 +7,7 @@ class AnimationController;
 namespace RobotTearing {
 
 void TearOff(AnimationController& robot, eRipOff part);
-void LetGo();  // the winner drops the part
+void LetGo();      // the winner drops the part
+void ClearAway();  // removes the part in the winner's hand, and all parts that lie about
 
 }  // namespace RobotTearing

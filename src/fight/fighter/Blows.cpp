@@ -43,7 +43,8 @@ constexpr float RiseSpeed = 2, StandsAt = 0.42f;
 constexpr float LatestLeap = 0.4f;  // seconds; an opponent that can't act within this time can't escape a guard breaker
 // Factor on the damage of a hit if the victim was vulnerable, or guarded against a guard breaker.
 constexpr float OpenDamageFactor = 2;
-// Share of an attack's damage that a robot takes while that attack can't stop its guard breaker.
+// Share of an attack's damage that a robot takes while that attack can't stop its guard breaker. The robot's guard
+// value lowers the damage further.
 constexpr float BracedDamageShare = 0.5f;
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 // Hits in a combo. The last one pushes the victim further back, and only a heavy attack may still follow.

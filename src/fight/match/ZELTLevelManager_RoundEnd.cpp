@@ -110,6 +110,6 @@ void ZELTLevelManager::ShowResultText() {
 }
 
 void ZELTLevelManager::DisplayResults() {
-    RobotTearing::LetGo();
+    RobotTearing::ClearAway();
     SwitchScreen(UIManagerEvents::GameState::RESULTS);
 }

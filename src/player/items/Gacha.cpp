@@ -104,8 +104,11 @@ RewardItem PrizeFrom(const Gacha& gacha, const GachaItem& item) {
         const bool isFixed = gacha.m_GachaOption.size() < 2 || AccountLevel::OfPlayer() < LevelOfBetterRobots;
         return isFixed ? drawn : GrownPrize(drawn);
     }
-    const bool isWon = gacha.m_IsShardGacha || gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
-    return isWon ? PrizeFor(GrownPrize(drawn), PrizeMinutes::Small) : drawn;
+    // Players need several fights for the shards or the respect that open such a case.
+    if (gacha.m_IsShardGacha || gacha.m_eGachaCollectionType == GachaType::RESPECT_LOOT)
+        return PrizeFor(GrownPrize(drawn), PrizeMinutes::OfSession);
+    const bool isFree = gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
+    return isFree ? PrizeFor(GrownPrize(drawn), PrizeMinutes::Small) : drawn;
 }
 
 }  // namespace

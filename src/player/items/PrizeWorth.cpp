@@ -243,11 +243,11 @@ void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& 
 }
 
 RewardItem PrizeFor(RewardItem prize, double minutes) {
-    constexpr double MostTimes = 3;
-    const double wanted = EarnedIn(minutes), worth = WorthToPlayer(prize);
+    constexpr double MostTimes = 3, PriceOfXp = 5;
+    const bool isXp = prize.m_ItemCategory == eItemCategory::XP;
+    const double wanted = EarnedIn(minutes), worth = isXp ? prize.m_quantity * PriceOfXp : WorthToPlayer(prize);
     if (IsSpare(prize)) return ShardsFor(prize, std::max(wanted, worth));
-    const bool stays = prize.m_ItemCategory == eItemCategory::NONE || prize.m_ItemCategory == eItemCategory::XP;
-    if (worth >= wanted || stays || prize.IsRobot()) return prize;
+    if (worth >= wanted || prize.m_ItemCategory == eItemCategory::NONE || prize.IsRobot()) return prize;
     if (worth * MostTimes < wanted) return {eCurrency::Cash, RoundedCash(wanted)};
     prize.m_quantity = int(std::ceil(prize.m_quantity * wanted / worth));
     return prize;

@@ -25,7 +25,7 @@ void AddCashFor(std::vector<RewardItem>& prize, double minutes);
 // Adds cash and gold to the prize for something harder, so that it has at least as much of them as `easier`.
 void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& harder);
 // For prizes of one item. Replaces it if the player has enough of it. If it is worth less than `minutes` of play,
-// gives more of it, or cash in its place. Robots and XP stay as they are.
+// gives more of it, or cash in its place. Robots stay as they are.
 RewardItem PrizeFor(RewardItem prize, double minutes);
 // For a prize that must stay in this currency. Returns `amount`, or more if that is worth less than `minutes` of play.
 int MoneyFor(eCurrency currency, int amount, double minutes);

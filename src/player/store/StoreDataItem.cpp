@@ -213,7 +213,7 @@ int StoreDataItem::GetQuantity(const StoreCustomer& customer) const {
     // Free money is worth more at a higher account level.
     if (IsMoney() && GetItemCost(false, customer).Type == eCurrency::Reward)
         quantity = MoneyFor(eCurrency(m_subType1), GrownPrize({eCurrency(m_subType1), quantity}).m_quantity,
-                            PrizeMinutes::Small);
+                            PrizeMinutes::OfSession);
     return GetState(customer).m_bQtyBonusActive ? quantity + m_QtyBonus : quantity;
 }
 

@@ -80,7 +80,7 @@ void ReadTaskNumbers(const std::string& text, std::array<int, N>& numbers) {
         if (std::string piece = Trim(pieces[i]); !piece.empty()) numbers[i] = ParseInt(piece, 0);
 }
 
-Reward ReadTaskRewards(const std::string& text) {
+Reward ReadTaskRewards(const std::string& text, double minutes) {
     Reward reward;
     for (const std::string& item : Split(text, '~')) {
         auto fields = Split(Trim(item), '#');
@@ -88,7 +88,7 @@ Reward ReadTaskRewards(const std::string& text) {
         reward.AddRewardToList(GrownPrize(
             {eItemCategory(ParseInt(fields[0])), ParseInt(fields[1]), ParseInt(fields[2]), ParseInt(fields[3])}));
     }
-    AddCashFor(reward.m_ItemList, PrizeMinutes::Small);
+    AddCashFor(reward.m_ItemList, minutes);
     return reward;
 }
 
@@ -111,9 +111,10 @@ TaskDefinition::TaskDefinition(std::string_view text, eQuestType quest) {
     ReadTaskNumbers(fields[3], m_intParam);
     m_RwdPoints = ParseInt(Trim(fields[4]));
     m_BoolParam = ParseBool(Trim(fields[5]));
-    if (quest == eQuestType::SINGLE_OBJ_QUEST || quest == eQuestType::SEASON_PASS_QUEST)
-        m_BasicRwds = ReadTaskRewards(fields[6]);
-    if (quest == eQuestType::SEASON_PASS_QUEST) m_BonusRwds = ReadTaskRewards(fields[7]);
+    if (quest == eQuestType::SINGLE_OBJ_QUEST) m_BasicRwds = ReadTaskRewards(fields[6], PrizeMinutes::Small);
+    if (quest != eQuestType::SEASON_PASS_QUEST) return;
+    m_BasicRwds = ReadTaskRewards(fields[6], PrizeMinutes::OfSession);
+    m_BonusRwds = ReadTaskRewards(fields[7], PrizeMinutes::OfSession);
 }
 
 bool TaskDefinition::IsCounted() const { return KindOf(m_eTaskType).kind != Kind::NONE; }

@@ -8,8 +8,11 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_User.h"
 #include "online/service/KeptCalls.h"
+#include "player/PlayerData.h"
+#include "player/Team.h"
 #include "progression/OpponentData.h"
 #include "progression/PlayerProfileData.h"
+#include "robots/CharMasterCollection.h"
 
 std::string PvPOpponentUserData::ShownName() const { return MachineSign::Name(m_oppDisplayName, m_bIsBot); }
 
@@ -27,13 +30,16 @@ void PvPOpponentUserData::InitOpponent(const QV_User& user) {
 void PvPOpponentUserData::LoadData(std::string_view summary) {
     std::vector<std::string> sections = Split(summary, "93;");
     sections.resize(6);
-    auto read = [](std::string_view text, std::vector<CharacterDataSummary>& robots) {
+    // The other player's game may send more robots than exist, or than the line has places.
+    const std::size_t kinds = CharMasterCollection::Instance().m_CharCollection.size(),
+                      places = PlayerData::Instance->RivalDefenseTeam().m_characterSlots.size();
+    auto read = [](std::string_view text, std::vector<CharacterDataSummary>& robots, std::size_t most) {
         TextRecord::ForEachPiece(text, "92;", [&](std::string_view piece) {
-            if (!piece.empty()) robots.emplace_back().Load(piece);
+            if (!piece.empty() && robots.size() < most) robots.emplace_back().Load(piece);
         });
     };
-    read(sections[0], m_OpponetUserAllCharacter);
-    read(sections[1], m_OpponetUserDefenceCharacter);
+    read(sections[0], m_OpponetUserAllCharacter, kinds);
+    read(sections[1], m_OpponetUserDefenceCharacter, places);
     m_OppPvPStatsData.Load(sections[3]);
     m_OppEventSpecificDataHandler.Load(sections[5]);
 }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <utility>
@@ -22,6 +23,8 @@
 #include "engine/widgets/UISprite.h"
 #include "engine/widgets/UIToggle.h"
 #include "hub/GameManager.h"
+#include "screens/frame/UIManager.h"
+#include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuSubNavigation.h"
 #include "screens/store/PanelMenuStore.h"
 #include "ui/PopUpBase.h"
@@ -62,6 +65,8 @@ struct Choice {
     double nextLook = 0, lostAt = 0, ignoredUntil = 0;
     glm::vec2 arrow{0, 0};
     double arrowRepeatsAt = 0;
+    std::deque<int> turns;  // presses of the page keys that have no effect yet: 1 for the next tab, -1 for the previous
+    double turnedAt = 0;
     UIManagerEvents::MenuState page{};
 };
 Choice& Chosen() {
@@ -493,14 +498,34 @@ static bool PressTab(std::string_view row, int index) {
 }
 
 // Opens the next or the previous tab of the page. Beyond the last one, and on pages without tabs, that is a main tab.
-static void TurnTab(int step) {
+// Returns false if there is no such tab, or if something covers it.
+static bool TurnTab(int step) {
     for (const auto* tabs : FindAll<PanelMenuSubNavigation>())
-        if (tabs->Index() >= 0 && PressTab("Tab", tabs->Index() + step)) return;
+        if (tabs->Index() >= 0 && PressTab("Tab", tabs->Index() + step)) return true;
     constexpr int MostSections = 20;  // of the store; some have nothing for sale now, and no tab
     for (const auto* store : FindAll<PanelMenuStore>())
         for (int next = store->State() + step; store->IsShown() && next >= 0 && next < MostSections; next += step)
-            if (PressTab("Section", next)) return;
-    PressTab("Nav", Number(PanelMenuNavigationEvents::State()) + step);
+            if (PressTab("Section", next)) return true;
+    return PressTab("Nav", Number(PanelMenuNavigationEvents::State()) + step);
+}
+
+template <class Bar>
+static bool Moves() {
+    return std::ranges::any_of(FindAll<Bar>(), [](auto* bar) { return bar->InTransition(); });
+}
+
+// Turns to the next tabs that the player has asked for. While a page opens, its tabs move and can't be pressed, so
+// quick presses wait for them.
+static void TurnTabs() {
+    constexpr double Opening = 0.5;  // seconds in which the tabs may still be moving
+    Choice& choice = Chosen();
+    if (choice.turns.empty()) return;
+    const double now = Time::Unscaled();
+    const bool opens = UIManager::Instance && UIManager::Instance->ConnectActive();
+    if (opens || Moves<PanelMenuNavigation>() || Moves<PanelMenuSubNavigation>()) return;
+    const bool hasTurned = TurnTab(choice.turns.front());
+    if (hasTurned || now > choice.turnedAt + Opening) choice.turns.pop_front();
+    if (hasTurned) choice.turnedAt = now;
 }
 
 void MainButton::ReadKeys() {
@@ -510,12 +535,14 @@ void MainButton::ReadKeys() {
     RestAfterPopup();
     RestWhileHammered();
     if (!Input::Fingers().empty()) choice.byKeys = choice.byArrows = false, choice.underPopup = nullptr;
+    if (steers || !Input::Fingers().empty()) choice.turns.clear();
     if (choice.touch && (steers || !choice.byKeys || !choice.touch->CanTouch())) {
         if (PopupActive() && !choice.underPopup) choice.underPopup = choice.touch;
         Choose(nullptr);
     }
     LeaveTabs();
     FollowTyping();
+    TurnTabs();
     const glm::vec2 leads = Way();
     if (steers || InputFocus::HasKeys()) {
         choice.arrowRepeatsAt = 1e18;
@@ -532,7 +559,7 @@ void MainButton::ReadKeys() {
         choice.byKeys = choice.byArrows = true, choice.hasPressed = false, MoveOn(Input::IsHeld(Key::Shift));
     for (auto [key, step] :
          {std::pair(Key::PageUp, -1), {Key::PadShoulderLeft, -1}, {Key::PageDown, 1}, {Key::PadShoulderRight, 1}})
-        if (Input::WasPressed(key)) choice.byKeys = true, TurnTab(step);
+        if (Input::WasPressed(key)) choice.byKeys = true, choice.turns.push_back(step);
     if (GoOnPressed()) {
         choice.byKeys = true;
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {

@@ -178,7 +178,7 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     const float wide = UIRoot::Screen().x;
     SetActive(widgetShade, left > 0);
     widgetShade->SetPlace({left - wide / 2, 0});
-    const float top = episodeData->m_IsBranchNode ? 68 : 0;
+    const float top = episodeData->m_IsBranchNode ? 78 : 0;  // below the title
     // Defenders can be placed at all nodes, so no corner element may cover one.
     const float bottom = IsPlacement() ? 90 : 0;
     objMap->transform.SetLocalPosition({left / 2, (bottom - top) / 2, 0});
@@ -298,14 +298,14 @@ void PanelMenuNodeSelect::LoadNodes() {
 
 // Maps with several paths are designed for single robots, so their nodes are moved apart if teams need more room.
 void PanelMenuNodeSelect::MakeRoomForTeams() {
-    constexpr float CardHeight = 280, Badge = 90;
+    constexpr float CardHeight = 280;
     std::span<const Ref<PanelMenuNodeSelectObject>> shown(nodeObjects.data(), std::size_t(nodeCount));
     float factor = 1;
     for (const auto& left : shown)
         for (const auto& right : shown) {
             glm::vec2 way = right->Pos() - left->Pos();
             if (way.x > 0 && std::abs(way.y) < CardHeight)
-                factor = std::max(factor, ((left->Room() + right->Room()) / 2 + Badge) / way.x);
+                factor = std::max(factor, ((left->Room() + right->Room()) / 2 + right->BadgeRoom()) / way.x);
         }
     for (const auto& node : shown) node->Spread(std::min(factor, 1.6f));
 }

@@ -78,10 +78,11 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     transform().SetLocalPosition({_pos, 0});
     float half = CardsWidth() / 2;
     objButton->SetWidth(2 * half);
-    const float gap = half > CARD_WIDTH / 2 ? 39 : 54, left = -half - gap;
+    const float gap = BadgeGap(), left = -half - gap;
     badgeFight->SetWidthOfWord(2 * gap - 4), badgeMatch->SetWidthOfWord(2 * (IsBranch() ? gap : 62) - 4);
     badgeFight->transform().SetLocalPosition({left, IsBranch() ? 96 : -64, 0});
-    badgeMatch->transform().SetLocalPosition({IsBranch() ? left : half + 62, IsBranch() ? -24 : 56, 0});
+    // On a map with several paths, the prizes of a fight on the path above may end between the two badges.
+    badgeMatch->transform().SetLocalPosition({IsBranch() ? left : half + 62, IsBranch() ? -112 : 56, 0});
     gridRewards->transform().SetLocalScale(glm::vec3(IsBranch() ? 0.92f : 0.84f));
 }
 
@@ -107,6 +108,8 @@ float PanelMenuNodeSelectObject::CardsWidth() const {
     const bool isTeam = Content() == widgetFight.Get() && !fights.empty() && fights[0]->m_opponentList.size() > 1;
     return CARD_WIDTH * (isTeam ? float(fights[0]->m_opponentList.size()) : 1);
 }
+
+float PanelMenuNodeSelectObject::BadgeGap() const { return CardsWidth() > CARD_WIDTH ? 39 : 54; }
 
 // An open node in a single row is drawn larger, but less so if its cards are wide.
 float PanelMenuNodeSelectObject::ScaleOf(eStatus status) const {

@@ -45,6 +45,7 @@ public:
     float CardsWidth() const;
     float MapScale() const;
     float Room() const { return CardsWidth() * MapScale(); }
+    float BadgeRoom() const { return 2 * BadgeGap() * MapScale(); }  // to the left of the cards
     void Spread(float factor);
     eStatus Status() const { return _status; }
 
@@ -60,6 +61,7 @@ public:
     void ShowWhoFits();
 
 private:
+    float BadgeGap() const;  // distance from the cards to the middle of the badges beside them
     WIDGET(SceneObject, objLine);
     WIDGET(UIWidget, objButton);
     WIDGET(SceneObject, objScale);

@@ -13,6 +13,7 @@
 #include "engine/widgets/UISteady.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "platform/native/QVBillingClient.h"
+#include "player/MaterialNeed.h"
 #include "player/PlayerData.h"
 #include "player/items/ItemInfo.h"
 #include "player/offers/OfferManager.h"
@@ -350,10 +351,24 @@ void PanelMenuStore::LoadGroups(bool fromStart) {
     LoadRestricted(*section);
     bool fits = x < scrollGroups->Panel().ClipRect().Width();
     scrollGroups->contentPivot = fits ? Pivot::Center : Pivot::Left;
-    if (fromStart) scrollGroups->ResetPosition();
+    if (fromStart) scrollGroups->ResetPosition(), ShowNeededParts();
     else scrollGroups->UpdatePosition();
     GoToTarget();
     RestartRoutine("UpdateStoreItems", UpdateStoreItems());
+}
+
+// Scrolls to the group with the parts for the next rank of the player's strongest robot. Other groups hold parts for
+// other ranks.
+void PanelMenuStore::ShowNeededParts() {
+    float strongest = 0, left = 0;
+    for (std::size_t i = 0; i < shown.size(); ++i)
+        for (const Ptr<StoreDataItem>& item : shown[i]) {
+            if (item->m_ItemCategory != eItemCategory::CHAR_RANKUP_MATERIAL) continue;
+            const Ptr<CharacterDetails> robot = MaterialNeed::Of(ItemInfo(*item)).robot;
+            if (!robot || robot->m_CharRating <= strongest) continue;
+            strongest = robot->m_CharRating, left = groupObjects[i]->transform().LocalPosition().x;
+        }
+    if (left > 0) BringToMiddle(*scrollGroups, left + scrollGroups->Panel().ClipRect().Width() / 2);
 }
 
 void PanelMenuStore::LoadRestricted(const StoreSection& section) {

@@ -46,6 +46,7 @@ private:
     void ChangeState(int newState);
     float PlaceGroups(const std::vector<StoreSectionGroup>& groups);
     void LoadGroups(bool fromStart);
+    void ShowNeededParts();
     void LoadRestricted(const StoreSection& section);
     Shelf ForSale(const std::vector<StoreSectionGroup>& groups) const;
     bool HasTabsOfNow() const;

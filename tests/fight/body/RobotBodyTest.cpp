@@ -12,6 +12,7 @@
 #include "fight/body/FloatingParts.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
+#include "fight/body/RobotTearing.h"
 #include "fight/body/WeaponScript.h"
 #include "fight/camera/KnockOutShot.h"
 #include "fight/fighter/NormalRobotConfig.h"
@@ -144,6 +145,24 @@ TEST(RobotBody, AStrikingShoulderLeavesTheFaceVisible) {
     }
 }
 
+// Some robots have big shoulders and a low head. They guard with crossed fists, because raised arms would hide the
+// face.
+TEST(RobotBody, AGuardLeavesALowHeadVisible) {
+    const glm::vec3 toCamera = glm::normalize(glm::vec3(1, 0.05f, 0.2f));
+    for (const char* name : {"tavro", "bulwark", "solmadd", "cudgel", "karvanth"})
+        for (const char* clip : {"UpperBlock", "RightPunchBlock_reaction"}) {
+            auto* body = SceneObject::New("Robot")->Add<RobotBody>(name);
+            Pose pose = RobotMotion::At(clip, 0.1f, 0, body->Look(), false);
+            RobotMotion::FaceOut(pose);
+            ArmRoom::LowerShoulder(pose, body->Look(), toCamera, {1, 1});
+            ArmRoom::Apply(pose, body->Look());
+            ArmRoom::ShowFace(pose, body->Look(), toCamera);
+            body->SetPose(pose);
+            BodiesSeen seen(*body, nullptr, 0.04f);
+            EXPECT_GT(seen.From(seen.Around(toCamera, 40, 1, {0.9f, 0.9f})).face[0], 0.6f) << name << " in " << clip;
+        }
+}
+
 // Robots with long thin legs must stand, too, also during blows that go up. Only one robot never touches the floor.
 TEST(RobotBody, StandsOnTheFloorWhileItStrikes) {
     std::set<std::string> names;
@@ -248,6 +267,10 @@ TEST(RobotBody, LosesItsLoosePartsAndGetsThemBack) {
     EXPECT_EQ(shown(), whole);
     body->SetHealth(0.1f);
     EXPECT_FALSE(FindAll<RobotDebris>().empty());
+
+    RobotTearing::ClearAway();
+    engine::RunFrames(1);
+    EXPECT_TRUE(FindAll<RobotDebris>().empty()) << "parts would lie beside the winner on the page with the results";
 }
 
 TEST(RobotBody, IsWholeAgainInTheNextRound) {
