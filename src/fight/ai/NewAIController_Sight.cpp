@@ -131,6 +131,7 @@ void AISight::ExpectSpecial() {
     AnimationController& own = Own();
     if (!Opponent()->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();
     bool isExpected = foresees && Time::Now() - sawNoSpecial >= delay;
+    if (own.blows.IsOpen()) return;  // the screen promises the player that the special move will hit
     bool isBusy = own.IsInAttackReaction() || own.IsInSpecialMoveFail() || own.IsDashing() ||
                   (own.IsInOffense() && own.SecondsUntilHit() < 0);
     if (isExpected && isBusy && !ai.m_DisableAIDecision && !ai.IsLessonPartner())
