@@ -253,8 +253,15 @@ TEST_F(OnlineService, ARefusedNameDoesNotBlockOtherChangesOfTheProfile) {
     EXPECT_TRUE(Asked(UpdateProfile::Own({{"extras", "news"}})).IsLost());
     SetOnlineForTests(true);
     EXPECT_TRUE(Asked(UpdateProfile::Own({{"display_name", "FirstName"}, {"firstName", "ben"}})).IsRefused());
-    EXPECT_TRUE(Asked(UpdateProfile::Own({})));
+    EXPECT_TRUE(Asked(UpdateProfile::Own({{"lastName", "Smith"}})));
     EXPECT_EQ((*Asked(GetProfile::Own()))->extras, "news");
+
+    SetOnlineForTests(false);
+    EXPECT_TRUE(Asked(UpdateProfile::Own({{"lastName", "Miller"}})).IsLost());
+    SetOnlineForTests(true);
+    EXPECT_TRUE(Asked(UpdateUserName("ben")).IsRefused());
+    EXPECT_TRUE(Asked(UpdateProfile::Own({})));
+    EXPECT_EQ((*Asked(GetProfile::Own()))->lastName, "Miller");
 }
 
 TEST_F(OnlineService, OnlyAFreeNameCanBeTaken) {

@@ -111,6 +111,7 @@ TEST(FriendRequests, KnowASenderWithoutANameByTheFirstOfHisIds) {
         const char *attributes, *name, *mode, *id;
     } cases[] = {{R"("googleid": "g1", "deviceid": "d1", "fbid": "")", "g1", "google", "g1"},
                  {R"("deviceid": "d1", "username": "ana")", "ana", "guest", "d1"},
+                 {R"("twitterid": "t1", "username": null)", "t1", "twitter", "t1"},
                  {R"("username": "ana")", "ana", "username", "ana"}};
     for (auto& [attributes, name, mode, id] : cases) {
         auto request = engine::FromJson<Ptr<QV_FriendRequest>>(

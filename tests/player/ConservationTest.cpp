@@ -207,6 +207,18 @@ TEST_F(Economy, ARerollTakesBackEverythingExceptSkillChipsAndOutfits) {
     }
 }
 
+TEST_F(Economy, ARerollTakesBackOnlyTheMoneyForWhichThePlayerHadRoom) {
+    PlayerWallet& wallet = *player->m_wallet;
+    const ItemInfo gold(Category::CURRENCY, Number(eCurrency::Gold), -1);
+    const std::int64_t limit = wallet.GetCurrencyLimit(eCurrency::Gold);
+    for (int room : {0, 3, 10, 1000}) {
+        wallet.m_Currencies[eCurrency::Gold] = limit - room;
+        RewardAnalyser::ProcessItem(gold, 10);
+        RewardAnalyser::RerollItem(gold, 10);
+        EXPECT_EQ(wallet.Gold(), limit - room);
+    }
+}
+
 TEST_F(Economy, ARerolledRobotAlsoTakesBackTheRewardsForItsCopies) {
     const ItemInfo robot(Category::CHARACTERS, Number(eCharacterNames::Tavro), Number(eRarity::STAR_2));
     RewardAnalyser::ProcessItem(robot, 1);

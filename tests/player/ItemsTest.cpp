@@ -448,12 +448,15 @@ TEST(Items, ExpiredItemsReturnToTheStashWhenTheClockIsSetBack) {
     struct Hears : engine::Tracked {
         ~Hears() { ExpireMark(); }
     } hears;
-    EconomyEvents::OnStashLeft.Add(&hears, [&](auto&, bool isTaken) { left.push_back(isTaken); });
+    const StashInventory* current = nullptr;
+    EconomyEvents::OnStashLeft.Add(
+        &hears, [&](auto&, bool isTaken) { left.push_back(isTaken ? -1 : int(current->GetStashList().size())); });
     StashInventory stash;
     auto look = [&](std::int64_t time) {
         GameClock::SetTest(time);
         StashInventory loaded;  // as after a restart
         loaded.LoadData(stash.Pack());
+        current = &loaded;
         std::size_t count = loaded.GetStashList().size();
         loaded.UpdateStashItems();
         stash = loaded;
@@ -464,7 +467,7 @@ TEST(Items, ExpiredItemsReturnToTheStashWhenTheClockIsSetBack) {
     using Counts = std::pair<std::size_t, std::size_t>;
     EXPECT_EQ(look(Today + 9000 * Day), Counts(2, 0));
     EXPECT_EQ(look(Today + 9001 * Day), Counts(0, 0)) << "expired items appeared for a moment";
-    EXPECT_EQ(left, std::vector({0, 0})) << "each item must be reported once";
+    EXPECT_EQ(left, std::vector({2, 1})) << "each item must be reported once, before it leaves the stash";
     EXPECT_EQ(look(Today + 2 * Day), Counts(0, 1));
     EXPECT_EQ(look(Today + 20 * Day), Counts(1, 0));
     stash.Clear();

@@ -89,9 +89,12 @@ void UpdateProfile::KeepRefusal(const OBException&) const {
     if (!SameFields(user, S::Me())) return;
     QV_Player& player = *S::Player();
     bool isNamed = false;
-    for (const char* name : {"username", "first_name", "last_name", "display_name", "FB_ID", "fbid"})
-        if (profile::Text(attributes, name) != profile::Text(player.attributes, name))
-            isNamed |= player.unsentAttributes.erase(name) > 0;
+    for (const char* name : {"username", "first_name", "last_name", "display_name", "FB_ID", "fbid"}) {
+        const std::string* refused = attributes.Find(name);
+        if (!refused || *refused == profile::Text(player.attributes, name)) continue;
+        isNamed = true;
+        if (profile::Text(player.unsentAttributes, name) == *refused) player.unsentAttributes.erase(name);
+    }
     if (!isNamed) Settle();
 }
 void UpdateProfile::Keep(const Reply&) const {

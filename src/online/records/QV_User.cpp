@@ -33,9 +33,9 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
         static constexpr std::string_view its[] = {"is_bot", "deleted", "locked", "ombrix_id", "joined"};
         (std::ranges::count(its, known) ? own[known] : texts[member]) = value.Text();
     }
+    for (auto& [attribute, value] : told["attribs"].Members()) texts[attribute] = value.Text();
     // An answer with a mode may have no user name. Then the id is the user name.
     if (told["mode"] && texts["username"].empty()) texts["username"] = told["id"].Text();
-    for (auto& [attribute, value] : told["attribs"].Members()) texts[attribute] = value.Text();
     // Fields outside of the profile's attributes, such as "is_bot", win over attributes of the same name. But a lock
     // counts in either place.
     for (auto& [name, value] : own)

@@ -34,6 +34,7 @@ bool PlayerWallet::AttemptCredit(eCurrency currency, int amount) {
     std::int64_t room = std::max<std::int64_t>(0, GetCurrencyLimit(currency) - Balance(currency));
     int added = int(std::min<std::int64_t>(amount, room));
     m_Currencies[currency] += added;
+    withoutRoom_[currency] = amount - added;
     EconomyEvents::OnMoneyMoved(currency, amount);
     Changed(currency, added);
     return true;
@@ -59,6 +60,11 @@ bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::strin
     if (hasBalance && amount > 0) Changed(currency, -amount);
     callback(true);
     return true;
+}
+
+void PlayerWallet::TakeBack(eCurrency currency, int amount) {
+    const std::int64_t withoutRoom = Currencies::Has(currency) ? withoutRoom_[currency] : 0;
+    AttemptDebit(currency, int(std::max<std::int64_t>(0, amount - withoutRoom)), "");
 }
 
 void PlayerWallet::Ensure(eCurrency currency, int amount, const WalletUpdateCallback& isThere) const {

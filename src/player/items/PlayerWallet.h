@@ -34,6 +34,9 @@ public:
     // Without a listener, the callback gets false.
     bool AttemptDebit(eCurrency currency, int amount, const std::string& sink,
                       const WalletUpdateCallback& callback = {}, const Details& details = {});
+    // Takes back what the latest AttemptCredit in this currency gave. That may be less than `amount`, because of the
+    // limit.
+    void TakeBack(eCurrency currency, int amount);
     // For a price that is paid later. If the balance is too low, first offers to buy what is missing. Then `isThere`
     // hears whether the balance covers the price.
     void Ensure(eCurrency currency, int amount, const WalletUpdateCallback& isThere) const;
@@ -63,6 +66,7 @@ public:
     void UpdateGameCurrenciesToServerWallet() const;
 
 private:
+    Currencies withoutRoom_;    // the part of the latest credit that was above the limit
     Ptr<ServerWallet> server_;  // null for a wallet that is only read from a saved text
     void Changed(eCurrency currency, int change);
 };

@@ -185,8 +185,7 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
         SaveChanges::ProfileChanged();
         Changed(SaveChanges::MY_CHARACTERS);
     } else if (item.IsMoney()) {
-        // Takes the full amount back, even if the wallet had no room for all of it when it was given.
-        player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), WithBoosts(item, count), "");
+        player->m_wallet->TakeBack(eCurrency(item.Subtype1), WithBoosts(item, count));
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {
         items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), count);
     } else {
@@ -306,7 +305,7 @@ void RewardAnalyser::TakeBackOverdrive(eCharacterNames id, eRarity rarity, int c
     count = std::min(count, info->Count);
     for (RewardItem& item : info->Items) {
         const int part = item.m_quantity * count / info->Count, boost = item.m_boost * count / info->Count;
-        if (item.IsMoney()) PlayerData::Instance->m_wallet->AttemptDebit(eCurrency(item.m_subType1), part + boost, "");
+        if (item.IsMoney()) PlayerData::Instance->m_wallet->TakeBack(eCurrency(item.m_subType1), part + boost);
         else RerollItem(ItemInfo(item), part);
         item.m_quantity -= part, item.m_boost -= boost;
     }

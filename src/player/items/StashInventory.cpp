@@ -24,9 +24,8 @@ void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t en
 
 void StashInventory::UpdateStashItems() {
     auto isOver = [](OwnedItem& item) { return item.m_Timer.UpdateTime() < 1; };
-    for (const auto& item : m_StashList)
-        if (isOver(*item)) EconomyEvents::OnStashLeft(*item, false);
-    if (m_StashList.Update(isOver)) InventoryEvents::OnStashChangedEvent();
+    auto tell = [](const OwnedItem& item) { EconomyEvents::OnStashLeft(item, false); };
+    if (m_StashList.Update(isOver, tell)) InventoryEvents::OnStashChangedEvent();
 }
 
 void StashInventory::RemoveFromStash(int index, bool refresh) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
 // A list of entries that expire. Expired ones are kept aside and may come back, because the clock may have been ahead.
@@ -23,11 +24,18 @@ public:
         Take(ended_, test);
     }
 
-    // Returns whether an entry has expired or come back.
+    // Returns whether an entry has expired or come back. `tell` hears of each expired entry just before it leaves the
+    // list, and can still count it.
     template <class Test>
-    bool Update(Test isOver) {
+    bool Update(Test isOver, const engine::Callback<const Entry&>& tell = {}) {
         const List back = Take(ended_, [&](Entry& entry) { return !isOver(entry); });
-        const List over = Take(*this, isOver);
+        List over;
+        for (const Ptr<Entry>& entry : List(*this)) {
+            if (!isOver(*entry)) continue;
+            tell(*entry);
+            over.push_back(entry);
+            std::erase(*this, entry);
+        }
         // Drops only entries that had expired earlier. If the clock jumps ahead, many entries expire together, and all
         // of them must be able to come back.
         if (!over.empty() && std::ssize(ended_) > MaxEnded) ended_.erase(ended_.begin(), ended_.end() - MaxEnded);

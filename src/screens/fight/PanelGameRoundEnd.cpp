@@ -208,6 +208,7 @@ void PanelGameRoundEnd::AttemptBoostHealth() {
     LoadBoosts(false);
 }
 
+// There is no page with all of the player's items, because only repair kits help in a fight that has begun.
 void PanelGameRoundEnd::OnButton_Kits() {
     const std::vector<Ptr<CharacterDetails>> standing = Standing();
     if (!standing.empty()) PopupManager::Open<PanelPopupRepair>().ShowPopup(standing, standing.front());

@@ -189,7 +189,8 @@ void PanelPopupRepair::Appear() {
 
 void PanelPopupRepair::Refresh() {
     bool isAboutBoosts = !IsAboutKits();
-    // Between the rounds of a fight, the player can't turn to the page with boosts.
+    // Between the rounds of a fight, the player can't turn to the page with boosts: robots keep the stats with which
+    // they began the fight, so a boost would not help them.
     buttonPage->SetActive(_robot && !Fight::Current().IsGoingOn() &&
                           (_state == eItemsState::BOOST || _state == eItemsState::HEAL_REVIVE));
     labelTitle->SetText(isAboutBoosts ? Localize("k_REPAIR_BOOSTS") : ToUpper(_robot->GetNameDisplay()));
