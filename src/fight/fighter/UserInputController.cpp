@@ -17,7 +17,7 @@ namespace {
 
 // Seconds until a press for a special move expires; short, because the move is expensive.
 constexpr float SpecialPressLasts = 0.2f;
-constexpr float TapSeconds = 0.3f;  // a guard button that is let go sooner was only tapped
+constexpr float GuardTapSeconds = 0.3f;  // a guard button that is let go sooner was only tapped
 
 const CommonFightData& FightData() { return FightTables::Current().m_CommonFightDataSO->CommonFightData; }
 bool IsPressed(const Ref<ActionButton>& button) { return button && button->GetPress(); }
@@ -110,7 +110,7 @@ bool UserInputController::LeapsOutOfBlow() {
 void UserInputController::KeepGuardPress() {
     AnimationController& robot = *playerAnimController;
     bool isHeld = block && block->GetDown() && !robot.HasBufferedState();
-    bool isTap = !isHeld && guardHeldFor_ > 0 && guardHeldFor_ < TapSeconds;
+    bool isTap = !isHeld && guardHeldFor_ > 0 && guardHeldFor_ < GuardTapSeconds;
     hasTapped_ = robot.blows.IsOpen() && (hasTapped_ || isTap);
     guardHeldFor_ = isHeld && (guardHeldFor_ > 0 || IsPressed(block)) ? guardHeldFor_ + Time::Delta() : 0;
     bool isBusy = robot.IsInOffense() || robot.IsInSpecialMoveFail() || robot.IsInAttackReaction() || robot.IsDashing();
