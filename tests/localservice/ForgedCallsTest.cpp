@@ -800,13 +800,16 @@ TEST_F(ForgedCalls, AWarIsNotWonWithoutFights) {
     };
     const std::vector<int> all{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
     EXPECT_EQ(taken(all), 0);
-    for (int place : {0, 1, 2, 3}) fight(place);
+    for (int place : {3, 2, 1, 0}) fight(place);
     EXPECT_EQ(taken(all), 0) << "no fight is so short";
     now += 30;
     EXPECT_EQ(taken(all), 1) << "nobody fights at several places at once";
-    fight(0);
+    fight(11);
+    now += 30;
+    EXPECT_EQ(taken({11}), 1) << "no path leads there yet";
+    fight(1);
     now += 400;
-    EXPECT_EQ(taken({0}), 2) << "the lock has ended during the fight";
+    EXPECT_EQ(taken({1}), 2) << "the lock has ended during the fight";
 }
 
 TEST_F(ForgedCalls, NobodyCanJoinAnAllianceToCallOffItsWar) {
