@@ -546,6 +546,21 @@ TEST_F(ForgedCalls, NobodyCanUseUpAllConnectionsOfTheChat) {
     EXPECT_TRUE(ChatLines(anas, anas.auth.nick).Hears(" 001 "));
 }
 
+TEST_F(ForgedCalls, NewAccountsCannotKeepOthersOutOfTheChat) {
+    std::vector<std::unique_ptr<ChatLines>> cheats;
+    for (int i = 0; i < 26; ++i) {
+        const UserId cheat = At(fmt::format("cheat{}", i));
+        const ChatConnectionInfo info = *Asked(JoinChat{cheat});
+        for (int device = 0; device < 4; ++device) {
+            cheats.push_back(std::make_unique<ChatLines>(info, fmt::format("user-{}_alias_{}-", cheat.id, device)));
+            EXPECT_TRUE(cheats.back()->Hears(" 001 ")) << i;
+        }
+    }
+    PlayerKey::SetForTests("ana");
+    const ChatConnectionInfo anas = *Asked(JoinChat{ana});
+    EXPECT_TRUE(ChatLines(anas, anas.auth.nick).Hears(" 001 "));
+}
+
 // Each room with somebody in it costs the chat's service work, so a player can't enter any number of them.
 TEST_F(ForgedCalls, NobodyCanEnterAnyNumberOfRooms) {
     PlayerKey::SetForTests("eve");
