@@ -208,10 +208,11 @@ JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
         return {false};
     }
     std::string membership = clan.record["membership"].Text();
-    if (membership == "open") return clan.TakeIn(user, role, user), JoinClan::Reply{false};
+    const bool wasRemoved = clan.HasRemoved(user);
+    if (membership == "open" && !wasRemoved) return clan.TakeIn(user, role, user), JoinClan::Reply{false};
     if (Json invite = InviteFrom(state, clan.id, user))  // the player has an invitation that the call doesn't name
         return clan.TakeIn(user, invite["role"].Text(role), invite["by"].Text()), JoinClan::Reply{false};
-    if (membership == "invite") throw Denied();
+    if (membership == "invite" || wasRemoved) throw Denied();
     if (!AllianceOf(state, user).empty())
         throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is a member of an alliance"};
     if (clan.IsFull()) throw Refusal{-130003, "E_GROUP_MEMBERSHIP_FULL", "the alliance is full"};
