@@ -159,13 +159,14 @@ Json FindClans(State& state, const SearchClans& call) {
     std::vector<std::string> ids = Clan::All(state);
     std::ranges::stable_partition(ids, [&](auto& id) { return !state.IsBot(Clan::Find(state, id).Owner()); });
     for (const std::string& id : ids) {
-        CatchUp(state, id);
-        Json clan = Clan::Find(state, id).Describe();
+        const Json clan = Clan::Find(state, id).Describe();
         auto valueOf = [&](const std::string& name) -> const Json& {  // "name", "attributes.tag", "member_count", ...
             return name.starts_with("attributes.") ? clan["attributes"][name.substr(11)] : clan[name];
         };
         if (!std::ranges::all_of(call.query, [&](auto& query) { return Matches(query, valueOf); })) continue;
-        if (total++ >= call.start && int(found.Size()) < std::min(call.limit, 100)) found.Add(std::move(clan));
+        if (total++ < call.start || int(found.Size()) >= std::min(call.limit, 100)) continue;
+        CatchUp(state, id);  // only for alliances that are listed, because it takes a while
+        found.Add(Clan::Find(state, id).Describe());
     }
     return Json::Object({{"clans", found}, {"total_count", total}});
 }
