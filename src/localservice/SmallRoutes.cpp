@@ -25,9 +25,8 @@ Json Announcement(std::int64_t time, const std::string& text) {
 
 // True if the news is about another player's luck, or about somebody whom a shared service doesn't know. Nobody may
 // announce that.
-bool IsAboutAnother(const State& state, const std::string& text) {
-    const std::string holder = HolderOf(state, Json::Parse(text).Or({})["PlayerName"].Text());
-    return holder.empty() ? state.isShared : !state.IsCaller(holder);
+bool IsAboutAnother(const State& state, const std::string& player) {
+    return player.empty() ? state.isShared : !state.IsCaller(player);
 }
 
 Json TellLuck(State& state, const Call& call) {
@@ -44,11 +43,15 @@ Json TellLuck(State& state, const Call& call) {
         const std::string text = message["data"].Text();
         // The message may have waited for a connection, so its own time counts, unless that is in the future.
         const std::int64_t time = std::min(ParseLong(message["timeStamp"].Text()) / 1000, state.now());
-        if (text.empty() || text.size() > 500 || time < state.now() - NewsAge || IsAboutAnother(state, text)) continue;
-        state.store.Put(
-            LuckKey(time, text),
-            Json::Object({{"time", time}, {"text", text}, {"by", sent["deviceId"].Text().substr(0, LongestName)}}));
+        const std::string player = HolderOf(state, Json::Parse(text).Or({})["PlayerName"].Text());
+        if (text.empty() || text.size() > 500 || time < state.now() - NewsAge || IsAboutAnother(state, player))
+            continue;
+        state.store.Put(LuckKey(time, text), Json::Object({{"time", time},
+                                                           {"text", text},
+                                                           {"player", player},
+                                                           {"by", sent["deviceId"].Text().substr(0, LongestName)}}));
     }
+    LimitLeft(state, state.store.Below("luck/"), "player");
     return Ok();
 }
 

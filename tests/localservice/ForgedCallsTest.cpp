@@ -19,9 +19,11 @@
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/records/ActivityCalls.h"
 #include "online/records/BoardCalls.h"
+#include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/GiftCalls.h"
 #include "online/records/MatchCalls.h"
@@ -415,6 +417,61 @@ TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
         for (auto& message : mail) ++(message.type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION ? eves : others);
     EXPECT_GT(others, 0);
     EXPECT_LE(eves, 30);
+}
+
+// A cheat can create any number of accounts.
+TEST_F(ForgedCalls, NewAccountsCannotPushOutWhatOthersLeaveForAPlayer) {
+    const UserId ben = At("ben");
+    for (int day = 0; day < 4; ++day, now += 86400)
+        ASSERT_TRUE(Asked(UpdateSavedData{ben, TextMap{{"gameData", std::to_string(day)}}}));
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "closed"}}});
+    ASSERT_TRUE(wolves);
+    auto approach = [&](const UserId& player) {
+        PlayerKey::SetForTests(player.id);
+        EXPECT_TRUE(Asked(SendFriendRequests{player, {ana}}));
+        EXPECT_TRUE(Asked(JoinClan{{(*wolves)->id, player}}));
+        Elsewhere<SendChallenge> challenge;
+        challenge.user = player, challenge.other = {{"username", "ana"}}, challenge.score = 500;
+        EXPECT_TRUE(Asked(challenge));
+    };
+    approach(ben);
+    for (int i = 0; i < 40; ++i) now += 1, approach(At(fmt::format("cheat{}", i)));
+    PlayerKey::SetForTests("ana");
+    auto names = [](const auto& list, auto name) {
+        std::vector<std::string> all;
+        for (auto& one : list) all.push_back(name(*one));
+        return all;
+    };
+    const auto friends =
+        names(Asked(GetPendingFriendRequests{ana})->requests, [](auto& one) { return one.user->userName; });
+    const auto duels = names(Asked(GetChallenges{ana})->sessions, [](auto& one) { return one.userName; });
+    const auto joining =
+        names(*Asked(GetClanJoinRequests{(*wolves)->id, ana}), [](auto& one) { return one.user->userName; });
+    for (auto& list : std::vector{friends, duels, joining}) {
+        EXPECT_EQ(list.size(), 31u);
+        EXPECT_EQ(std::ranges::count(list, "ben"), 1);
+        EXPECT_EQ(std::ranges::count(list, "cheat39"), 1);
+    }
+}
+
+TEST_F(ForgedCalls, ARemovedMemberNeedsAnInvitationToComeBack) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const ClanCall byEve{(*wolves)->id, eve}, byAna{(*wolves)->id, ana};
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{byEve}));
+    ASSERT_TRUE(Asked(LeaveClan{byEve}));
+    ASSERT_TRUE(Asked(JoinClan{byEve})) << "who leaves may come back";
+    PlayerKey::SetForTests("ana");
+    ASSERT_TRUE(Asked(RemoveClanMember{{byAna, {{"username", "eve"}}}}));
+    PlayerKey::SetForTests("eve");
+    EXPECT_TRUE(Asked(JoinClan{byEve}).IsRefused());
+    PlayerKey::SetForTests("ana");
+    ASSERT_TRUE(Asked(SendClanInvites{byAna, {eve}}));
+    PlayerKey::SetForTests("eve");
+    EXPECT_TRUE(Asked(JoinClan{byEve}));
 }
 
 // Names that players can't tell apart must not belong to different players, wherever the game shows them.
