@@ -87,6 +87,16 @@ Json HearLuck(State& state, const Call& call) {
     return Json::List(std::move(news));
 }
 
+// Notes that the player has used the code. Forgets who was the first to use it once very many have, because anybody can
+// invent players.
+void NoteUse(State& state, const std::string& code, const std::string& player) {
+    constexpr std::size_t Most = 5000;
+    const auto uses = state.store.Below("code/" + code + "/");
+    if (uses.size() >= Most)
+        state.store.Remove(std::ranges::min_element(uses, {}, [](auto& use) { return use.second->Long(); })->first);
+    state.store.Put("code/" + code + "/" + player, state.now());
+}
+
 // A request without a "requestType" confirms that the reward has arrived.
 Json Redeem(State& state, const Call& call) {
     Json request = Json::Parse(call.body).Or({});
@@ -95,9 +105,8 @@ Json Redeem(State& state, const Call& call) {
     if (code.empty() || player.empty() || player.size() > LongestName) return no("E001");
     Json reward = OwnContent("codes")[code];
     if (!reward) return no("E002");
-    std::string used = "code/" + code + "/" + player;
-    if (request["requestType"].Text().empty()) return state.store.Put(used, state.now()), Ok();
-    if (state.store.Find(used)) return no("E003");
+    if (request["requestType"].Text().empty()) return NoteUse(state, code, player), Ok();
+    if (state.store.Find("code/" + code + "/" + player)) return no("E003");
     return Json::Object({{"developerData", reward.Print()}});
 }
 
