@@ -809,8 +809,9 @@ TEST_F(ForgedCalls, NoMemberCanWriteWhatGamesDoNotWrite) {
         {event + ":", "{}"},              // only leaders open sets
         {event + ":0:0:@0:@eve", stats},  // games would read it as a fighter called "0:@eve"
         {event + ":0:0:@nobody", stats},
-        {event + ":1:0:@eve", stats},  // a set to come
-        {event + ":0:2:@eve", stats},  // a battle group that the set doesn't have
+        {event + ":0:0:@eve", R"({"Points": -1e15})"},  // would take away the points of others
+        {event + ":1:0:@eve", stats},                   // a set to come
+        {event + ":0:2:@eve", stats},                   // a battle group that the set doesn't have
         {event + ":00:0:@eve", stats},
         {event + ":0:0:500", "{}"},                            // no map has so many places
         {event + ":_MemInfo-eve", "{}"},                       // this event isn't a war
