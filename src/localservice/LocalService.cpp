@@ -126,9 +126,16 @@ struct LocalService::Server {
         if (options.clock) state.now = options.clock;
         state.inviteToChat = [this](auto& number, auto& rooms) { return chat.Invite(number, rooms); };
         state.openPage = [this](const localservice::Page& page) {
-            std::string name = Crypto::Hex(Crypto::RandomBytes(16));
-            pages[name] = page;
-            return fmt::format("http://{}{}{}", host, PagesBelow, name);
+            constexpr std::size_t MostPages = 10'000;
+            auto isSame = [&](auto& known) {
+                return known.second.name == page.name && known.second.player == page.player;
+            };
+            auto known = std::ranges::find_if(pages, isSame);
+            if (known == pages.end()) {
+                if (pages.size() >= MostPages) pages.erase(pages.begin());  // any one, because the names are random
+                known = pages.emplace(Crypto::Hex(Crypto::RandomBytes(16)), page).first;
+            }
+            return fmt::format("http://{}{}{}", host, PagesBelow, known->first);
         };
         state.offered = options.offered;
         state.events = localservice::EventPlans(options.offered);
