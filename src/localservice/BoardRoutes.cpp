@@ -99,10 +99,22 @@ Group Competitors(const State& state, const Turn& turn, const BoardPlan& plan, c
     return all;
 }
 
+// Simulates alliances up to now, but only some of those that new players lead: a cheat can found any number of them.
+// The others are simulated when their own members look.
+void CatchUpAll(State& state, const std::vector<std::string>& clans, const std::string& own) {
+    int mostOfNew = 50;
+    for (const std::string& id : clans) {
+        const std::string leader = Clan::Find(state, id).Owner();
+        const bool isOfNew = id != own && !state.IsBot(leader) && IsNew(state, leader);
+        if (!isOfNew || mostOfNew-- > 0) CatchUp(state, id);
+    }
+}
+
 Board ReadAlliances(State& state, const std::string& asker) {
     Board board{"hp", {}, AllianceOf(state, asker), true};
-    for (const std::string& id : Clan::All(state)) {
-        CatchUp(state, id);
+    const std::vector<std::string> clans = Clan::All(state);
+    CatchUpAll(state, clans, board.asker);
+    for (const std::string& id : clans) {
         if (double score = state.store.Get("clan/" + id)["scores"]["hp"].Double(); score > 0)
             board.rows.push_back({id, score});
     }
@@ -123,8 +135,7 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const Ca
     const std::vector<std::string> clans = isDuel                        ? DuelOf(state, turn, board.asker)
                                            : plan.IsSplitBy(ByClanGroup) ? ClansOfGroup(state, turn, call, board.asker)
                                                                          : Clan::All(state);
-    for (const std::string& id : clans)
-        CatchUp(state, id);  // decides which bots have left the alliance and win no more points for it
+    CatchUpAll(state, clans, board.asker);  // decides which bots have left and win no more points for their alliance
     if (isDuel) AddDuelBonus(state, turn, clans);
     for (const std::string& id : clans) {
         double score = AllianceScore(state, turn, plan, id);

@@ -203,6 +203,9 @@ std::string Challenge(State& state, const std::string& from, const std::string& 
         challenge.Set("ready", state.now() + chance.Range(300, 4 * 3600));
     }
     state.store.Put(ChallengeKey(id), challenge);
+    auto received = state.store.Below(ChallengeKey(""));
+    std::erase_if(received, [&](auto& one) { return (*one.second)["to"].Text() != to; });
+    LimitLeft(state, std::move(received), "from");
     TellOfChallenge(state, to, id, challenge, "new_challenge");
     return id;
 }

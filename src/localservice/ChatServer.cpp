@@ -5,6 +5,7 @@
 #include <condition_variable>
 #include <cstdlib>
 #include <list>
+#include <map>
 #include <set>
 #include <thread>
 
@@ -63,6 +64,7 @@ struct ChatServer::Server {
     void Handle(Guest& guest, const IrcMessage& message);
     void Introduce(Guest& guest, const IrcMessage& message);
     void LetIn(Guest& guest);
+    void MakeRoom();
     bool MayStay(const Guest& guest) const;  // false once the account no longer accepts the key of that guest's game
     void Rename(Guest& guest, const std::string& nick);
     void Join(Guest& guest, const std::string& room);
@@ -150,7 +152,7 @@ void ChatServer::Server::Accept() {
         auto count = [this](bool areIn) {
             return std::ranges::count_if(guests, [=](auto& guest) { return guest.IsIn() == areIn; });
         };
-        if (ends || count(true) >= MostGuests) continue;
+        if (ends) continue;
         // Closes the oldest connection that hasn't logged in, so that such connections can't block the chat.
         if (count(false) >= MostGuests) std::ranges::find(guests, false, &Guest::IsIn)->connection.Close();
         Guest& guest = guests.emplace_back(std::move(*opened));
@@ -257,12 +259,24 @@ void ChatServer::Server::LetIn(Guest& guest) {
     auto isHis = [&](const Guest& other) { return other.IsIn() && other.right.number == right.number; };
     if (std::ranges::count_if(guests, isHis) >= MostOfOnePlayer)
         std::ranges::find_if(guests, isHis)->connection.Close();
+    if (std::ranges::count_if(guests, &Guest::IsIn) >= MostGuests) MakeRoom();
     guest.right = right;
     if (!seenAt) seenAt = state.now();
     guest.who = {guest.wanted.Nick, known.User, known.Hostname};
     guest.Say(fmt::format(":chat 001 {} :Welcome", guest.who.Nick));
     guest.Say(fmt::format(":chat 005 {} CHANTYPES=# PREFIX=(ov)@+ :are supported", guest.who.Nick));
     guest.Say(fmt::format(":chat 422 {} :No message today", guest.who.Nick));
+}
+
+// Closes the oldest connection of the player who has the most. New accounts count as one player, because a cheat can
+// create any number of them.
+void ChatServer::Server::MakeRoom() {
+    std::map<std::string, std::vector<Guest*>> ofEach;
+    for (Guest& guest : guests)
+        if (guest.IsIn()) ofEach[IsNew(state, guest.right.number) ? "" : guest.right.number].push_back(&guest);
+    std::ranges::max_element(ofEach, {}, [](auto& one) { return one.second.size(); })
+        ->second.front()
+        ->connection.Close();
 }
 
 void ChatServer::Server::Rename(Guest& guest, const std::string& nick) {

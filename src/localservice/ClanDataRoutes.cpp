@@ -188,6 +188,8 @@ bool CheckForm(const State& state, const Clan& clan, const std::string& member, 
     if (entry.value.size() > key->form->largest) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
     const std::string owner = key->Owner().empty() ? member : state.FindAccount("username", key->Owner());
     if (!IsOpen(state, clan, *key, owner)) return false;
+    const bool isFighters = key->form->open == SharedForm::BattleGroup && !key->Owner().empty();
+    if (isFighters && engine::FromJson<UserStats>(entry.value).Or({}).Points < 0) return false;
     if (entry.key.starts_with("ClearData_:")) entry.value = std::to_string(EndOf(state, key->parts[0], entry.value));
     return true;
 }

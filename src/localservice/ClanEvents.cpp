@@ -44,11 +44,15 @@ std::vector<BattleMap> ReadMaps(const State& state, const std::string& name) {
     for (int i = 0; episode.IsDifficultyValid(i); ++i) maps.emplace_back(episode, i);
     return maps;
 }
+}  // namespace
+
 const std::vector<BattleMap>& MapsOf(const State& state, const std::string& name) {
     static OrderedMap<std::string, std::vector<BattleMap>> known;
     if (!known.contains(name)) known[name] = ReadMaps(state, name);
     return known[name];
 }
+
+namespace {
 
 std::string PlayedKey(const Clan& clan, const Turn& turn) { return "clanevent/" + clan.id + "/" + turn.Id(); }
 

@@ -159,13 +159,14 @@ Json FindClans(State& state, const SearchClans& call) {
     std::vector<std::string> ids = Clan::All(state);
     std::ranges::stable_partition(ids, [&](auto& id) { return !state.IsBot(Clan::Find(state, id).Owner()); });
     for (const std::string& id : ids) {
-        CatchUp(state, id);
-        Json clan = Clan::Find(state, id).Describe();
+        const Json clan = Clan::Find(state, id).Describe();
         auto valueOf = [&](const std::string& name) -> const Json& {  // "name", "attributes.tag", "member_count", ...
             return name.starts_with("attributes.") ? clan["attributes"][name.substr(11)] : clan[name];
         };
         if (!std::ranges::all_of(call.query, [&](auto& query) { return Matches(query, valueOf); })) continue;
-        if (total++ >= call.start && int(found.Size()) < std::min(call.limit, 100)) found.Add(std::move(clan));
+        if (total++ < call.start || int(found.Size()) >= std::min(call.limit, 100)) continue;
+        CatchUp(state, id);  // only for alliances that are listed, because it takes a while
+        found.Add(Clan::Find(state, id).Describe());
     }
     return Json::Object({{"clans", found}, {"total_count", total}});
 }
@@ -208,10 +209,11 @@ JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
         return {false};
     }
     std::string membership = clan.record["membership"].Text();
-    if (membership == "open") return clan.TakeIn(user, role, user), JoinClan::Reply{false};
+    const bool wasRemoved = clan.HasRemoved(user);
+    if (membership == "open" && !wasRemoved) return clan.TakeIn(user, role, user), JoinClan::Reply{false};
     if (Json invite = InviteFrom(state, clan.id, user))  // the player has an invitation that the call doesn't name
         return clan.TakeIn(user, invite["role"].Text(role), invite["by"].Text()), JoinClan::Reply{false};
-    if (membership == "invite") throw Denied();
+    if (membership == "invite" || wasRemoved) throw Denied();
     if (!AllianceOf(state, user).empty())
         throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is a member of an alliance"};
     if (clan.IsFull()) throw Refusal{-130003, "E_GROUP_MEMBERSHIP_FULL", "the alliance is full"};

@@ -21,6 +21,7 @@ std::string AskToJoin(State& state, const std::string& clan, const std::string& 
     state.store.Put("clanrequest/" + clan + "/" + id,
                     Json::Object({{"user", user}, {"time", state.now()}, {"expires", state.now() + RequestsLast}}));
     state.store.Put("clanasked/" + user + "/" + clan, id);
+    LimitLeft(state, state.store.Below("clanrequest/" + clan + "/"), "user");
     return id;
 }
 

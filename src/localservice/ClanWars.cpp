@@ -12,11 +12,13 @@
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanEvents.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
 #include "localservice/PlayerPages.h"
 #include "online/backend/OBAppState.h"
 #include "progression/EpisodeLists.h"
+#include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 
 namespace localservice {
@@ -32,6 +34,7 @@ using Places = std::vector<WarPlace>;
 
 struct War {
     std::string id;
+    BattleMap map;  // the paths between the places; empty if the service can't read the map
     std::int64_t enlistEnd = 0, matchEnd = 0, defenseEnd = 0, end = 0;
     int places = 0;
     std::vector<int> ways;  // places that only belong to a path: nobody defends them, and they can't be conquered
@@ -41,9 +44,11 @@ bool IsWar(const Turn& turn) { return ModeOf(turn.plan) == "ALLIANCE_WAR"; }
 
 War WarOf(const State& state, const Turn& turn) {
     const Json league = turn.League(state);
+    const auto& maps = MapsOf(state, turn.plan["config"][0]["config_data"][0]["missionData"].Text());
     for (const Json& block : league["config"].Items())
         if (const Json& times = block["config_data"][0]; block["config_type"].Text() == "extras")
             return {turn.Id(),
+                    maps.empty() ? BattleMap() : maps[0],
                     times["enlist_end_ts"].Long(),
                     times["match_end_ts"].Long(),
                     times["defense_end_ts"].Long(),
@@ -523,8 +528,20 @@ void BeginWarFight(State& state, const std::string& clan, const std::string& mem
     state.store.Put("warfights/" + member, Json::Object({{war->id + "/" + clan, fights}}));
 }
 
-// Taken places stay taken. Members take places only in their own names, and only where they have fought. Each call can
-// tell of one more attempt, because games tell of each fight at its first blow.
+// Whether a path leads to the place that the alliance has already taken up to there.
+static bool IsReached(const War& war, const Places& taken, std::size_t place) {
+    const auto& map = war.map.places;
+    if (place >= map.size() || war.map.IsStart(int(place))) return true;
+    for (std::size_t before = 0; before < std::min(place, taken.size()); ++before) {
+        const bool isPassed =
+            taken[before].IsTaken() || (std::ranges::count(war.ways, int(before)) > 0 && IsReached(war, taken, before));
+        if (isPassed && std::ranges::count(map[before].next, int(place)) > 0) return true;
+    }
+    return false;
+}
+
+// Taken places stay taken. Members take places only in their own names, and only where they have fought and could get
+// to. Each call can tell of one more attempt, because games tell of each fight at its first blow.
 static std::string MergePlaces(const State& state, const War& war, const std::string& clan, const std::string& member,
                                const std::string& told) {
     const Json fought = FightsIn(state, war, clan, member);
@@ -538,8 +555,8 @@ static std::string MergePlaces(const State& state, const War& war, const std::st
     for (std::size_t i = 0; i < std::min(sent.size(), places.size()); ++i) {
         sent[i].Attempts = std::min(sent[i].Attempts, places[i].Attempts + fights);
         if (sent[i].Attempts > places[i].Attempts) fights = 0;
-        const bool isOwn =
-            sent[i].IsTaken() && state.FindOther({"username", sent[i].CapturedBy}) == member && hasFoughtAt(i);
+        const bool isOwn = sent[i].IsTaken() && state.FindOther({"username", sent[i].CapturedBy}) == member &&
+                           hasFoughtAt(i) && IsReached(war, places, i);
         sent[i].CapturedBy = isOwn ? UserNameOf(state, member) : "";
         places[i].Merge(sent[i]);
     }

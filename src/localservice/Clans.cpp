@@ -138,6 +138,15 @@ void Clan::SetMembers(const Json& members) {
     UpdateStrength();
 }
 
+static std::string RemovedKey(const std::string& clan, const std::string& number) {
+    return "clanremoved/" + clan + "/" + number;
+}
+bool Clan::HasRemoved(const std::string& number) const {
+    constexpr std::int64_t Lasts = 14 * 86400;
+    const Json* removed = state_.store.Find(RemovedKey(id, number));
+    return removed && removed->Long() + Lasts > state_.now();
+}
+
 void Clan::TakeIn(const std::string& number, const std::string& role, const std::string& by) {
     if (!AllianceOf(state_, number).empty())
         throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is a member of an alliance"};
@@ -147,6 +156,7 @@ void Clan::TakeIn(const std::string& number, const std::string& role, const std:
     SetMembers(members);
     Keep();
     state_.store.Put("member/" + number, id);
+    state_.store.Remove(RemovedKey(id, number));
     NoteTrail(number, "joined");
     const std::string asked = "clanasked/" + number + "/";
     // Other alliances needn't answer this player's join requests any more.
@@ -204,6 +214,7 @@ void Clan::Part(const std::string& number, const std::string& by, const char* re
     members.Remove(number);
     SetMembers(members);
     state_.store.Remove("member/" + number);
+    if (by != number) state_.store.Put(RemovedKey(id, number), Now());
     NoteTrail(number, "left");
     for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))
         if ((*lock)["holder"].Text() == number) state_.store.Remove(path);
@@ -263,7 +274,7 @@ void Clan::Dissolve() {
                       Json::Object({{"msg", "clan_dissolved"}, {"custom", Json::Object({{"clan", Describe()}})}}));
     }
     for (const char* kind : {"clanrequest/", "clandata/", "clanlock/", "clanfeed/", "clanbook/", "clangift/",
-                             "clanstore/", "remark/", "said/"})
+                             "clanstore/", "clanremoved/", "remark/", "said/"})
         for (auto& [key, document] : state_.store.Below(kind + id + "/")) state_.store.Remove(key);
     state_.store.Remove("clan/" + id);
 }

@@ -35,6 +35,8 @@ public:
     void TakeIn(const std::string& number, const std::string& role, const std::string& by);
     // If `by` is the member's own number, the member leaves; otherwise the member is removed.
     void Part(const std::string& number, const std::string& by, const char* reason);
+    // A removed player needs an invitation to come back in the next weeks, also if the alliance is open for all.
+    bool HasRemoved(const std::string& number) const;
     void SetRole(const std::string& number, const std::string& role, const std::string& by);
     void HandOver(const std::string& newOwner, const std::string& oldOwnersRole, const std::string& by);
     void Dissolve();

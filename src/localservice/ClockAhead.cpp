@@ -76,7 +76,10 @@ void EndBoostsInTime(State& state, const std::string& id) {
 void ForgetTimeAhead(State& state) {
     constexpr std::int64_t Hour = 3600, LongestPause = 86400;
     constexpr const char* Seen = "clock";
+    // A machine with an empty battery begins in 1970. Then the present is wrong, not the saved times.
+    constexpr std::int64_t Released = 1'600'000'000;  // earlier than each release
     const std::int64_t last = state.store.Get(Seen).Long();
+    if (state.now() < Released) return;
     if (last > state.now() - Hour && last <= state.now()) return;
     state.store.Put(Seen, state.now());
     if (last < state.now()) return;

@@ -1,3 +1,4 @@
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ClanLife.h"
@@ -220,6 +221,18 @@ void TellDueTimers(State& state, const std::string& number) {
 bool IsNew(const State& state, const std::string& number) {
     constexpr std::size_t FewDays = 2;  // kept saves of earlier days
     return state.store.Below(DaysOf(number)).size() < FewDays;
+}
+
+void LimitLeft(State& state, std::vector<std::pair<std::string, const Json*>> left, const char* sender) {
+    constexpr int Most = 100, MostOfNew = 30;
+    StableSort(left, std::greater(), [](auto& one) { return (*one.second)["time"].Long(); });
+    int count = 0, ofNew = 0;
+    for (auto& [key, document] : left) {
+        const std::string number = (*document)[sender].Text();
+        const bool isNew = !state.IsBot(number) && IsNew(state, number);
+        if (count >= Most || (isNew && ofNew >= MostOfNew)) state.store.Remove(key);
+        else ++count, ofNew += isNew;
+    }
 }
 
 bool HasMail(State& state, const std::string& number) {

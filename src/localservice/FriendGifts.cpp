@@ -1,5 +1,6 @@
 #include "localservice/FriendGifts.h"
 #include "localservice/Answers.h"
+#include "localservice/ChatRooms.h"
 #include "localservice/Friends.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
@@ -44,9 +45,27 @@ Json ListWishes(State& state, const GetPendingGiftRequests& call) {
     return Json::Object({{"requests", page}, {"wait", PauseOfWishes(state, self)}});
 }
 
+// Counts a present, or refuses it. How many a player can get in a day depends on who sends them:
+// - Each friend can send 50, because the player has chosen that friend.
+// - The members of the player's alliance can send 100 together, and all others 20 together. A cheat can create any
+//   number of accounts, and let them join open alliances.
+void CountPresent(State& state, const std::string& giver, const std::string& receiver) {
+    const std::string alliance = AllianceOf(state, receiver), key = "presents/" + receiver;
+    const bool isMember = !alliance.empty() && AllianceOf(state, giver) == alliance;
+    const auto [givers, most] = AreFriends(state, giver, receiver) ? std::pair(giver, 50)
+                                : isMember                         ? std::pair(std::string("members"), 100)
+                                                                   : std::pair(std::string("strangers"), 20);
+    const std::string today = state.Date(state.now()).substr(0, 10);
+    Json book = state.store.Get(key);
+    if (book["day"].Text() != today) book = Json::Object({{"day", today}});
+    if (book[givers].Int() >= most) throw Refusal{-140002, "E_ITEM_UNITS", "the player gets no more presents today"};
+    book.Set(givers, book[givers].Int() + 1);
+    state.store.Put(key, book);
+}
+
 Done SendPresents(State& state, const SendGifts& call) {
     constexpr std::size_t MostAtOnce = 50;
-    constexpr std::int64_t MostWaiting = 99;  // of an item; the receiver's game takes them one by one
+    constexpr std::int64_t MostWaiting = 99;  // of an item
     std::string self = state.Account(call.user);
     if (call.items.size() * call.to.size() > MostAtOnce) throw Refusal{-40, "E_BAD_FIELD", "too many at once"};
     for (const ItemRequestCall::Gift& gift : call.items)
@@ -56,6 +75,7 @@ Done SendPresents(State& state, const SendGifts& call) {
             std::string receiver = state.Other(to);
             if (state.store.Get("held/" + receiver + "/" + GuidDigits(gift.item.item))["units"].Long() >= MostWaiting)
                 throw Refusal{-140002, "E_ITEM_UNITS", "so many are waiting already"};
+            CountPresent(state, self, receiver);
             SendPresent(state, receiver, item["name"].Text(), self);
             TellOfGift(state, receiver, self, "gift_received", NewGuidDigits());
         }

@@ -187,6 +187,7 @@ bool AskToBeFriends(State& state, const std::string& asker, const std::string& o
         if ((*request)["time"].Long() + AskingFriendLasts <= state.now()) state.store.Remove(key);
     std::string id = NewGuidDigits();
     state.store.Put(AskedKey(other) + id, Json::Object({{"from", asker}, {"time", state.now()}}));
+    LimitLeft(state, state.store.Below(AskedKey(other)), "from");
     Json custom = Json::Object({{"from", Opponent(state, asker)}, {"req_id", id}});
     state.Notify(other, Json::Object({{"msg", "friend_request"}, {"custom", custom}}));
     return true;

@@ -126,9 +126,16 @@ struct LocalService::Server {
         if (options.clock) state.now = options.clock;
         state.inviteToChat = [this](auto& number, auto& rooms) { return chat.Invite(number, rooms); };
         state.openPage = [this](const localservice::Page& page) {
-            std::string name = Crypto::Hex(Crypto::RandomBytes(16));
-            pages[name] = page;
-            return fmt::format("http://{}{}{}", host, PagesBelow, name);
+            constexpr std::size_t MostPages = 10'000;
+            auto isSame = [&](auto& known) {
+                return known.second.name == page.name && known.second.player == page.player;
+            };
+            auto known = std::ranges::find_if(pages, isSame);
+            if (known == pages.end()) {
+                if (pages.size() >= MostPages) pages.erase(pages.begin());  // any one, because the names are random
+                known = pages.emplace(Crypto::Hex(Crypto::RandomBytes(16)), page).first;
+            }
+            return fmt::format("http://{}{}{}", host, PagesBelow, known->first);
         };
         state.offered = options.offered;
         state.events = localservice::EventPlans(options.offered);
@@ -151,6 +158,7 @@ struct LocalService::Server {
     bool IsPage(const httplib::Request& request) const;
     void ShowPage(const httplib::Request& request, const std::string& body, httplib::Response& reply);
     void Answer(const httplib::Request& request, const std::string& body, httplib::Response& reply);
+    localservice::HashedPassword HashPassword(const Call& call);
     std::string Backend(const httplib::Request& request, std::vector<std::string> path, Call call);
     Result<std::string> FileToFetch(const std::string& name);
     Json Run(const Route& route, const Call& call);
@@ -297,8 +305,10 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
         return reply.set_content(Failed({-40, "E_BAD_FIELD", "too many fields"}).Print(), "application/json");
     call.fields = Http::DecodeForm(form);
     if (!isForm) call.body = body;
+    localservice::HashedPassword password = HashPassword(call);
 
     std::lock_guard lock(mutex);
+    state.password = std::move(password);
     // Stops the service's clock during the request, so that all its changes have the same time.
     localservice::Moment now(state, state.now());
     reply.set_header("Date", DateTime::FromUnixSeconds(state.now()).Text("ddd, dd MMM yyyy HH:mm:ss 'GMT'"));
@@ -325,6 +335,18 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
     else reply.set_content(answer, "application/json; charset=utf-8");
 }
 
+// Hashes the password before the service is locked for the call, because others would have to wait for it.
+localservice::HashedPassword LocalService::Server::HashPassword(const Call& call) {
+    const std::string* password = call.Find("password");
+    if (!password) return {};
+    std::string salt;
+    {
+        std::lock_guard lock(mutex);
+        salt = localservice::SaltFor(state, call.Field("name"));
+    }
+    return {salt, localservice::PasswordHash(*password, salt)};
+}
+
 Result<std::string> LocalService::Server::FileToFetch(const std::string& name) {
     Result<std::string> path = engine::Fail("nothing is offered");
     if (!options.offered.empty()) path = Files::Below(options.offered, name);
@@ -343,7 +365,8 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
         path.erase(path.begin(), path.begin() + 3);
         std::erase_if(call.fields, [](auto& field) { return field.first == "secret_key"; });
     }
-    if (state.isShared && IsTooLarge(path, call)) return Failed({-40, "E_BAD_FIELD", "too much data"}).Print();
+    if (state.isShared && (IsTooLarge(path, call) || id.size() > LongestName))
+        return Failed({-40, "E_BAD_FIELD", "too much data"}).Print();
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
     constexpr std::int64_t LongestPage = 200;  // entries of a list in one answer, whatever the game asks for
     for (auto& [name, value] : call.fields)

@@ -49,6 +49,11 @@ struct Page {  // `player` is the hash of the key of the player's game
     std::string name, player;
 };
 
+// The password that a call has sent. `salt` is that of the account, or a new one if there is no such account.
+struct HashedPassword {
+    std::string salt, hash;
+};
+
 // How the members of an alliance have lately used one of its locks.
 struct LockUse {
     struct Member {
@@ -73,6 +78,7 @@ struct State {
     // The calling game's key. If `isShared`, an account belongs to the first game that uses it, and to games that sign
     // in to it.
     std::string key;
+    HashedPassword password;  // of the present call
     // The games of several players use the service. Otherwise only the program that started it does, which needs no
     // key.
     bool isShared = false;
@@ -147,6 +153,9 @@ const std::vector<Route>& ChallengeRoutes();
 const std::vector<Route>& SocialRoutes();
 const std::vector<Route>& GoalRoutes();
 const std::vector<Route>& FactionRoutes();
+// The salt for the password of the social account with this name. A name without an account gets a new salt.
+std::string SaltFor(const State& state, const std::string& name);
+std::string PasswordHash(const std::string& password, const std::string& salt);  // takes some 30 ms
 // True if the caller may link a profile with this social account.
 bool MayLink(const State& state, const std::string& id);
 // True if the caller was the last to sign in to the social account, at most an hour ago.
@@ -207,6 +216,10 @@ double ChangedScore(double now, const std::string& text);
 // Whether the account hasn't saved on several days yet. A cheat can create any number of such accounts, so they share
 // room and time.
 bool IsNew(const State& state, const std::string& number);
+// Removes the oldest of the documents that others have left for a player, such as friend requests, if there are more
+// than a game can read. New accounts share a small part of the room, so that a cheat can't push out those of others.
+// `sender` is the field with the number of the account that has left the document.
+void LimitLeft(State& state, std::vector<std::pair<std::string, const Json*>> left, const char* sender);
 void CountUp(State& state, const std::string& number, const std::string& score);
 constexpr std::size_t MostQueries = 50;   // largest number of conditions in one search
 constexpr std::size_t LongestName = 200;  // longest name that may be part of the key of a document

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Dates.h"
@@ -73,6 +74,7 @@ void State::Keep(const std::string& number, const PlayerRecord& record) {
 
 std::string State::FindAccount(const std::string& mode, const std::string& id) const {
     if (mode == "username") return store.Get("name/" + ToLower(id)).Text();
+    if (mode.starts_with("groups:")) return "";  // an alliance
     std::string attribute = IdAttribute(mode);
     for (const KnownPlayer& player : Players())
         if (!id.empty() && player.attribs[attribute].Text() == id) return player.number;
@@ -188,18 +190,26 @@ std::vector<std::string> State::Accounts() const {
     return numbers;
 }
 
-static void Limit(std::vector<Json>& entries, std::size_t most, const std::function<bool(const Json&)>& isMeant) {
-    if (std::size_t(std::ranges::count_if(entries, isMeant)) > most)
-        entries.erase(std::ranges::find_if(entries, isMeant));
+// Limits the entries whose sender begins with this text. The sender with the most of them loses the oldest one.
+static void Limit(std::vector<Json>& entries, std::size_t most, const std::string& begin) {
+    std::map<std::string, std::size_t> ofEach;
+    std::size_t count = 0;
+    for (const Json& one : entries)
+        if (const std::string by = one["by"].Text(); by.starts_with(begin)) ++ofEach[by], ++count;
+    if (count <= most) return;
+    const std::string greediest = std::ranges::max_element(ofEach, {}, [](auto& one) { return one.second; })->first;
+    entries.erase(std::ranges::find_if(entries, [&](const Json& one) { return one["by"].Text() == greediest; }));
 }
 
-// Limits the entries of one sender, so that nobody can push out those of others.
+// Limits the entries of one sender, and those of all new accounts together, so that nobody can push out those of
+// others.
 void State::AddFrom(Json& box, Json entry, const std::string& receiver) const {
-    constexpr std::size_t MostOfOne = 30;
-    if (isShared && !IsCaller(receiver)) entry.Set("by", Mark().substr(0, 16));
+    constexpr std::size_t MostOfOne = 30, MostOfNew = 50;
+    const std::string ofNew = "new ";
+    if (isShared && !IsCaller(receiver)) entry.Set("by", (isRegular ? "" : ofNew) + Mark().substr(0, 16));
     const std::string by = entry["by"].Text();
     box.Add(std::move(entry));
-    if (!by.empty()) Limit(box.ChangeItems(), MostOfOne, [&](const Json& one) { return one["by"].Text() == by; });
+    if (!by.empty()) Limit(box.ChangeItems(), MostOfOne, by), Limit(box.ChangeItems(), MostOfNew, ofNew);
 }
 
 void State::Notify(const std::string& number, Json message) {

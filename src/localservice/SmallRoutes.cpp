@@ -25,9 +25,8 @@ Json Announcement(std::int64_t time, const std::string& text) {
 
 // True if the news is about another player's luck, or about somebody whom a shared service doesn't know. Nobody may
 // announce that.
-bool IsAboutAnother(const State& state, const std::string& text) {
-    const std::string holder = HolderOf(state, Json::Parse(text).Or({})["PlayerName"].Text());
-    return holder.empty() ? state.isShared : !state.IsCaller(holder);
+bool IsAboutAnother(const State& state, const std::string& player) {
+    return player.empty() ? state.isShared : !state.IsCaller(player);
 }
 
 Json TellLuck(State& state, const Call& call) {
@@ -44,11 +43,15 @@ Json TellLuck(State& state, const Call& call) {
         const std::string text = message["data"].Text();
         // The message may have waited for a connection, so its own time counts, unless that is in the future.
         const std::int64_t time = std::min(ParseLong(message["timeStamp"].Text()) / 1000, state.now());
-        if (text.empty() || text.size() > 500 || time < state.now() - NewsAge || IsAboutAnother(state, text)) continue;
-        state.store.Put(
-            LuckKey(time, text),
-            Json::Object({{"time", time}, {"text", text}, {"by", sent["deviceId"].Text().substr(0, LongestName)}}));
+        const std::string player = HolderOf(state, Json::Parse(text).Or({})["PlayerName"].Text());
+        if (text.empty() || text.size() > 500 || time < state.now() - NewsAge || IsAboutAnother(state, player))
+            continue;
+        state.store.Put(LuckKey(time, text), Json::Object({{"time", time},
+                                                           {"text", text},
+                                                           {"player", player},
+                                                           {"by", sent["deviceId"].Text().substr(0, LongestName)}}));
     }
+    LimitLeft(state, state.store.Below("luck/"), "player");
     return Ok();
 }
 
@@ -84,6 +87,16 @@ Json HearLuck(State& state, const Call& call) {
     return Json::List(std::move(news));
 }
 
+// Notes that the player has used the code. Forgets who was the first to use it once very many have, because anybody can
+// invent players.
+void NoteUse(State& state, const std::string& code, const std::string& player) {
+    constexpr std::size_t Most = 5000;
+    const auto uses = state.store.Below("code/" + code + "/");
+    if (uses.size() >= Most)
+        state.store.Remove(std::ranges::min_element(uses, {}, [](auto& use) { return use.second->Long(); })->first);
+    state.store.Put("code/" + code + "/" + player, state.now());
+}
+
 // A request without a "requestType" confirms that the reward has arrived.
 Json Redeem(State& state, const Call& call) {
     Json request = Json::Parse(call.body).Or({});
@@ -92,9 +105,8 @@ Json Redeem(State& state, const Call& call) {
     if (code.empty() || player.empty() || player.size() > LongestName) return no("E001");
     Json reward = OwnContent("codes")[code];
     if (!reward) return no("E002");
-    std::string used = "code/" + code + "/" + player;
-    if (request["requestType"].Text().empty()) return state.store.Put(used, state.now()), Ok();
-    if (state.store.Find(used)) return no("E003");
+    if (request["requestType"].Text().empty()) return NoteUse(state, code, player), Ok();
+    if (state.store.Find("code/" + code + "/" + player)) return no("E003");
     return Json::Object({{"developerData", reward.Print()}});
 }
 

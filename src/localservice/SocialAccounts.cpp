@@ -15,12 +15,6 @@ std::string SocialKey(const std::string& id) { return "network/" + id; }
 const std::string SocialNames = "networkname/";
 std::string SocialName(const std::string& name) { return SocialNames + ToLower(Trim(name)); }
 
-std::string PasswordHash(const std::string& password, const std::string& salt) {
-    std::string hash = password;
-    for (int i = 0; i < HashRounds; ++i) hash = Crypto::HmacSha256(hash, salt);
-    return Crypto::Hex(hash);
-}
-
 Json KeptTokens(const State& state, const Json& account) {
     Json kept = Json::Object();
     for (auto& [hash, end] : account["tokens"].Members())
@@ -85,11 +79,11 @@ SocialAccount NewSocial(State& state, const CreateSocial& call) {
         throw Refusal{-190001, "E_BAD_ACCOUNT", "the name or the password is too short"};
     if (!SeenName(call.name).IsReadable() || IsAccountsName(state, call.name) || IsAnothersName(state, Trim(call.name)))
         throw Refusal{-190002, "E_ACCOUNT_EXISTS", "the name is taken"};
-    const std::string id = FreeId(state), salt = Crypto::Hex(Crypto::RandomBytes(16));
+    const std::string id = FreeId(state);
     state.store.Put(SocialName(call.name), id);
     state.store.Put(SocialKey(id), Json::Object({{"name", Trim(call.name)},
-                                                 {"salt", salt},
-                                                 {"password", PasswordHash(call.password, salt)},
+                                                 {"salt", state.password.salt},
+                                                 {"password", state.password.hash},
                                                  {"keys", Json::List()}}));
     return NewToken(state, id);
 }
@@ -137,7 +131,7 @@ SocialAccount EnterSocial(State& state, const SignInSocial& call) {
     const Json account = state.store.Get(SocialKey(id));
     PasswordTries tries(state, id);
     if (!id.empty() && !tries.MayTry()) throw Refusal{call.Locked, "E_TOO_MANY_TRIES", "try again in ten minutes"};
-    if (!id.empty() && PasswordHash(call.password, account["salt"].Text()) == account["password"].Text())
+    if (!id.empty() && !state.password.hash.empty() && state.password.hash == account["password"].Text())
         return tries.Succeed(), NewToken(state, id);
     if (!id.empty()) tries.Fail(), state.store.Commit();  // now, because a refusal undoes all unsaved changes
     throw Refusal{-190003, "E_WRONG_PASSWORD", "name and password don't fit"};
@@ -147,10 +141,10 @@ UpdateToken::Reply UseToken(State& state, const UpdateToken& call) {
     const std::string& id = call.user.id;
     Json account = state.store.Get(SocialKey(id)), tokens = KeptTokens(state, account);
     const std::string old = TokenHash(call.token);  // token of an older version, which didn't depend on the game's key
+    const std::string now = TokenHash(call.token + state.Mark());
     if (tokens.Has(old) && MayLink(state, id)) tokens.Remove(old);
-    else if (!tokens.Has(TokenHash(call.token + state.Mark())))
-        throw Refusal{-190004, "E_TOKEN_ENDED", "sign in again"};
-    tokens.Set(TokenHash(call.token + state.Mark()), state.now() + TokensLast);
+    else if (!tokens.Has(now)) throw Refusal{-190004, "E_TOKEN_ENDED", "sign in again"};
+    tokens.Set(now, std::max(tokens[now].Long(), state.now() + TokensLast));
     account.Set("tokens", tokens);
     state.store.Put(SocialKey(id), account);
     LetIn(state, id);
@@ -172,6 +166,16 @@ Done Leave(State& state, const LeaveSocial& call) {
 }
 
 }  // namespace
+
+std::string SaltFor(const State& state, const std::string& name) {
+    const Json account = state.store.Get(SocialKey(state.store.Get(SocialName(name)).Text()));
+    return account ? account["salt"].Text() : Crypto::Hex(Crypto::RandomBytes(16));
+}
+std::string PasswordHash(const std::string& password, const std::string& salt) {
+    std::string hash = password;
+    for (int i = 0; i < HashRounds; ++i) hash = Crypto::HmacSha256(hash, salt);
+    return Crypto::Hex(hash);
+}
 
 void LetIn(State& state, const std::string& id) {
     Json account = state.store.Get(SocialKey(id)), keys = state.WithoutKey(account["keys"]);

@@ -45,8 +45,8 @@ public:
     void Clear();
 
     int Count(const Thing& thing) const;
-    // Adds one unit. Returns false if the item is unknown, or if it was put into the stash because there was no room.
-    bool Add(const Thing& thing);
+    // Returns false if the item is unknown, or if units were put into the stash because there was no room.
+    bool Add(const Thing& thing, int count = 1);
     bool Use(const Thing& thing, int count = 1);
 
     void AddGachaReRoll(eSeasonPassType pass);

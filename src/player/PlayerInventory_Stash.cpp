@@ -42,9 +42,10 @@ void Hold(ItemInventory& items, const Ptr<OwnedGachaReRoll>& reroll) {
 
 }  // namespace
 
-bool PlayerInventory::Add(const Thing& thing) {
-    if (m_ItemsInventory->Add(thing)) return true;
-    if (ItemFamily::Find(thing)) m_StashInventory->AddItemsToStash(Make<OwnedItem>(thing));
+bool PlayerInventory::Add(const Thing& thing, int count) {
+    while (count > 0 && m_ItemsInventory->Add(thing)) --count;
+    if (count < 1) return true;
+    if (ItemFamily::Find(thing)) m_StashInventory->AddItemsToStash(std::vector(std::size_t(count), thing));
     else Log::Error("Inventory", "the catalogue lacks {} {} {}", NameOf(thing.category), thing.a, thing.b);
     return false;
 }
@@ -188,13 +189,15 @@ std::vector<ItemInfo> PlayerInventory::CheckClaimStashItems(const std::vector<in
 }
 
 void PlayerInventory::MoveAllExtraItemsToStash() {
+    std::vector<Thing> moved;
     auto things = m_ItemsInventory->Things();
     for (const auto& [thing, count] : things) {
         int most = ItemFamily::Unit(thing).QuantityMax;
         for (int extra = most > 0 ? count - most : 0; extra > 0; --extra) {
             m_ItemsInventory->Take(thing);
-            m_StashInventory->AddItemsToStash(Make<OwnedItem>(thing));
+            moved.push_back(thing);
         }
     }
+    m_StashInventory->AddItemsToStash(moved);
     OnInventoryChangedEvent();
 }

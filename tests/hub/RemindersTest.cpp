@@ -96,7 +96,7 @@ TEST_F(Reminders, MentionTheStashOnlyIfItemsAreAboutToExpire) {
         GameClock::SetTest(now);
         stash.Clear();
         // This item expires only in a month, so it needs no reminder.
-        stash.AddItemsToStash(Make<OwnedItem>(Thing{eItemCategory::BOOSTS, eBoostID::XP_BOOST_1}));
+        stash.AddItemsToStash({Thing{eItemCategory::BOOSTS, eBoostID::XP_BOOST_1}});
         stash.AddItemsToStash(Make<OwnedItem>(Thing{eItemCategory::BOOSTS, eBoostID::XP_BOOST_1}), now + c.left * Hour);
         stash.UpdateStashItems();
         game->SetPushNotifications();

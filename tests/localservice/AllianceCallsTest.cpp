@@ -946,6 +946,7 @@ TEST_F(DuelCalls, AnAlliancesPointsAreTheSumOfAllItsMembersPoints) {
     Win(ben, "+80");  // as if ben had begun this fight before he was removed
     EXPECT_EQ(Together(ana), 47) << "his earlier points must stay with the alliance";
     EXPECT_EQ(Members(ana)["ben"], 40);
+    ASSERT_EQ("", Word(SendClanInvites{{owls->id, ana}, {ben}}));
     ASSERT_EQ("", Word(Joining(*owls, ben)));
     Win(ben, "+20");
     EXPECT_EQ(Together(ana), 67);

@@ -19,9 +19,11 @@
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/records/ActivityCalls.h"
 #include "online/records/BoardCalls.h"
+#include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/GiftCalls.h"
 #include "online/records/MatchCalls.h"
@@ -417,6 +419,61 @@ TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
     EXPECT_LE(eves, 30);
 }
 
+// A cheat can create any number of accounts.
+TEST_F(ForgedCalls, NewAccountsCannotPushOutWhatOthersLeaveForAPlayer) {
+    const UserId ben = At("ben");
+    for (int day = 0; day < 4; ++day, now += 86400)
+        ASSERT_TRUE(Asked(UpdateSavedData{ben, TextMap{{"gameData", std::to_string(day)}}}));
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "closed"}}});
+    ASSERT_TRUE(wolves);
+    auto approach = [&](const UserId& player) {
+        PlayerKey::SetForTests(player.id);
+        EXPECT_TRUE(Asked(SendFriendRequests{player, {ana}}));
+        EXPECT_TRUE(Asked(JoinClan{{(*wolves)->id, player}}));
+        Elsewhere<SendChallenge> challenge;
+        challenge.user = player, challenge.other = {{"username", "ana"}}, challenge.score = 500;
+        EXPECT_TRUE(Asked(challenge));
+    };
+    approach(ben);
+    for (int i = 0; i < 40; ++i) now += 1, approach(At(fmt::format("cheat{}", i)));
+    PlayerKey::SetForTests("ana");
+    auto names = [](const auto& list, auto name) {
+        std::vector<std::string> all;
+        for (auto& one : list) all.push_back(name(*one));
+        return all;
+    };
+    const auto friends =
+        names(Asked(GetPendingFriendRequests{ana})->requests, [](auto& one) { return one.user->userName; });
+    const auto duels = names(Asked(GetChallenges{ana})->sessions, [](auto& one) { return one.userName; });
+    const auto joining =
+        names(*Asked(GetClanJoinRequests{(*wolves)->id, ana}), [](auto& one) { return one.user->userName; });
+    for (auto& list : std::vector{friends, duels, joining}) {
+        EXPECT_EQ(list.size(), 31u);
+        EXPECT_EQ(std::ranges::count(list, "ben"), 1);
+        EXPECT_EQ(std::ranges::count(list, "cheat39"), 1);
+    }
+}
+
+TEST_F(ForgedCalls, ARemovedMemberNeedsAnInvitationToComeBack) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const ClanCall byEve{(*wolves)->id, eve}, byAna{(*wolves)->id, ana};
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{byEve}));
+    ASSERT_TRUE(Asked(LeaveClan{byEve}));
+    ASSERT_TRUE(Asked(JoinClan{byEve})) << "who leaves may come back";
+    PlayerKey::SetForTests("ana");
+    ASSERT_TRUE(Asked(RemoveClanMember{{byAna, {{"username", "eve"}}}}));
+    PlayerKey::SetForTests("eve");
+    EXPECT_TRUE(Asked(JoinClan{byEve}).IsRefused());
+    PlayerKey::SetForTests("ana");
+    ASSERT_TRUE(Asked(SendClanInvites{byAna, {eve}}));
+    PlayerKey::SetForTests("eve");
+    EXPECT_TRUE(Asked(JoinClan{byEve}));
+}
+
 // Names that players can't tell apart must not belong to different players, wherever the game shows them.
 TEST_F(ForgedCalls, NobodyCanTakeANameThatLooksLikeAnotherPlayers) {
     At("AnaVolt"), At("Coco"), PlayerKey::SetForTests("eve");
@@ -540,6 +597,21 @@ TEST_F(ForgedCalls, NobodyCanUseUpAllConnectionsOfTheChat) {
     for (int device = 0; device < 100; ++device) {
         eves.push_back(std::make_unique<ChatLines>(info, fmt::format("user-eve_alias_{}-", device)));
         EXPECT_TRUE(eves.back()->Hears(" 001 ")) << device;
+    }
+    PlayerKey::SetForTests("ana");
+    const ChatConnectionInfo anas = *Asked(JoinChat{ana});
+    EXPECT_TRUE(ChatLines(anas, anas.auth.nick).Hears(" 001 "));
+}
+
+TEST_F(ForgedCalls, NewAccountsCannotKeepOthersOutOfTheChat) {
+    std::vector<std::unique_ptr<ChatLines>> cheats;
+    for (int i = 0; i < 26; ++i) {
+        const UserId cheat = At(fmt::format("cheat{}", i));
+        const ChatConnectionInfo info = *Asked(JoinChat{cheat});
+        for (int device = 0; device < 4; ++device) {
+            cheats.push_back(std::make_unique<ChatLines>(info, fmt::format("user-{}_alias_{}-", cheat.id, device)));
+            EXPECT_TRUE(cheats.back()->Hears(" 001 ")) << i;
+        }
     }
     PlayerKey::SetForTests("ana");
     const ChatConnectionInfo anas = *Asked(JoinChat{ana});
@@ -737,8 +809,9 @@ TEST_F(ForgedCalls, NoMemberCanWriteWhatGamesDoNotWrite) {
         {event + ":", "{}"},              // only leaders open sets
         {event + ":0:0:@0:@eve", stats},  // games would read it as a fighter called "0:@eve"
         {event + ":0:0:@nobody", stats},
-        {event + ":1:0:@eve", stats},  // a set to come
-        {event + ":0:2:@eve", stats},  // a battle group that the set doesn't have
+        {event + ":0:0:@eve", R"({"Points": -1e15})"},  // would take away the points of others
+        {event + ":1:0:@eve", stats},                   // a set to come
+        {event + ":0:2:@eve", stats},                   // a battle group that the set doesn't have
         {event + ":00:0:@eve", stats},
         {event + ":0:0:500", "{}"},                            // no map has so many places
         {event + ":_MemInfo-eve", "{}"},                       // this event isn't a war
@@ -800,13 +873,16 @@ TEST_F(ForgedCalls, AWarIsNotWonWithoutFights) {
     };
     const std::vector<int> all{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
     EXPECT_EQ(taken(all), 0);
-    for (int place : {0, 1, 2, 3}) fight(place);
+    for (int place : {3, 2, 1, 0}) fight(place);
     EXPECT_EQ(taken(all), 0) << "no fight is so short";
     now += 30;
     EXPECT_EQ(taken(all), 1) << "nobody fights at several places at once";
-    fight(0);
+    fight(11);
+    now += 30;
+    EXPECT_EQ(taken({11}), 1) << "no path leads there yet";
+    fight(1);
     now += 400;
-    EXPECT_EQ(taken({0}), 2) << "the lock has ended during the fight";
+    EXPECT_EQ(taken({1}), 2) << "the lock has ended during the fight";
 }
 
 TEST_F(ForgedCalls, NobodyCanJoinAnAllianceToCallOffItsWar) {

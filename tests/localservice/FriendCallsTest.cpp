@@ -266,8 +266,31 @@ TEST_F(FriendCalls, EachFriendGivesAnItemOnceEvenIfAnAnswerIsLost) {
     for (int times = 0; times < 2; ++times) EXPECT_TRUE(Asked(present, "from eve"));
     EXPECT_EQ(held(), 2);
     EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_GIFT_RECEIVED));
-    for (int times = 0; times < 120; ++times) (void)Asked(present);
-    EXPECT_EQ(held(), 99) << "any number of presents would keep ana's game busy";
+    auto givenBy = [&](const UserId& giver) {
+        const int before = held();
+        present.user = giver;
+        while (Asked(present)) {
+        }
+        return held() - before;
+    };
+    EXPECT_EQ(givenBy(eve), 19);
+    EXPECT_EQ(givenBy(NewUser("fay")), 0) << "all strangers together can only give so much a day";
+    EXPECT_EQ(givenBy(ben), 50) << "a friend can give more";
+    now += 86400;
+    EXPECT_EQ(givenBy(ben), 28) << "only 99 of an item may wait for a player";
+}
+
+// The clock of a machine with an empty battery begins in 1970.
+TEST_F(FriendCalls, AChallengeSurvivesAnEveningWithAWrongClock) {
+    auto ana = NewUser("ana"), ben = NewUser("ben");
+    Elsewhere<SendChallenge> challenge;
+    challenge.user = ana, challenge.other = {{"username", "ben"}}, challenge.score = 500;
+    ASSERT_TRUE(Asked(challenge));
+    const std::int64_t today = std::exchange(now, 600);
+    EXPECT_EQ(Asked(GetChallenges{ben})->sessions.size(), 1u);
+    now = today + 3600;
+    ASSERT_EQ(Asked(GetChallenges{ben})->sessions.size(), 1u);
+    EXPECT_EQ(Asked(GetChallenges{ben})->sessions[0]->result, "");
 }
 
 TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {

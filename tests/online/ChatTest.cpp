@@ -939,6 +939,20 @@ TEST_F(Chat, UnreadMessagesStayUnreadAfterAChangeOfName) {
     }));
 }
 
+TEST_F(Chat, OneSenderCannotPushOutOthersPrivateMessages) {
+    QV_ChatChannel talks(QV_ChatChannel::Private, QV_ChatChannel::ChannelType::UserToUser);
+    auto hear = [&](const std::string& from, int number) {
+        auto message = Make<QV_ChatMessage>();
+        message->fromName = from, message->message = std::to_string(number);
+        message->timeStampSec = now + number, message->id = fmt::format("{}|{}|{}", from, now, number);
+        EXPECT_TRUE(talks.AddMessage(message));
+    };
+    hear("Bela", 0);
+    for (int i = 1; i <= 150; ++i) hear("Eve", i);
+    EXPECT_EQ(talks.messages.front()->fromName, "Bela");
+    EXPECT_EQ(talks.messages.back()->message, "150");
+}
+
 TEST_F(Chat, TheClockIsCorrectedSoonAfterTheMachineSlept) {
     ASSERT_TRUE(ComeIn("Ana"));
     QV_ServerLayer::NotificationPollInterval = 3600;  // an hour, so that the game doesn't ask the service by itself

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <map>
 
 #include "engine/base/Text.h"
 #include "online/backend/QV_SignedIn.h"
@@ -67,8 +68,18 @@ bool QV_ChatChannel::AddMessage(const Ptr<QV_ChatMessage>& added) {
         added->timeStampSec = std::max(added->timeStampSec, messages.back()->timeStampSec);
     auto isLater = [&](const Ptr<QV_ChatMessage>& message) { return message->timeStampSec > added->timeStampSec; };
     messages.insert(std::ranges::find_if(messages, isLater), added);
-    if (messages.size() > limit_) messages.erase(messages.begin());
+    if (messages.size() > limit_) messages.erase(LeastNeeded());
     return true;
+}
+
+// The oldest message. In private talks, that of the partner with the most messages, so that nobody can push out those
+// of others.
+List<QV_ChatMessage>::iterator QV_ChatChannel::LeastNeeded() {
+    if (channelType != ChannelType::UserToUser) return messages.begin();
+    std::map<std::string, int> ofEach;
+    for (auto& message : messages) ++ofEach[message->Partner()];
+    const auto& most = std::ranges::max_element(ofEach, {}, [](auto& one) { return one.second; })->first;
+    return std::ranges::find(messages, most, [](auto& message) { return message->Partner(); });
 }
 
 int QV_ChatChannel::NewMessagesCount(std::int64_t since, const std::function<bool(const std::string&)>& isHeard) const {

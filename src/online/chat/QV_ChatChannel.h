@@ -35,6 +35,7 @@ public:
 
 private:
     void Correct(const Ptr<QV_ChatMessage>& told);
+    List<QV_ChatMessage>::iterator LeastNeeded();
     std::size_t limit_ = 50;
 };
 

@@ -80,9 +80,10 @@ void CountGain(const ItemInfo& item, int count) {
     }
 }
 
-bool AddUnit(PlayerInventory& items, const ItemInfo& item) {
-    if (item.Item == eItemCategory::GACHA_REROLL) items.AddGachaReRoll(eSeasonPassType(item.Subtype1));
-    else if (ItemFamily::Of(item.Item)) items.Add(item);
+bool AddUnits(PlayerInventory& items, const ItemInfo& item, int count) {
+    if (item.Item == eItemCategory::GACHA_REROLL)
+        for (int i = 0; i < count; ++i) items.AddGachaReRoll(eSeasonPassType(item.Subtype1));
+    else if (ItemFamily::Of(item.Item)) items.Add(item, count);
     else return false;
     return true;
 }
@@ -160,8 +161,7 @@ void RewardAnalyser::ProcessItem(const ItemInfo& item, int count) {
             items.AllotSeasonPass(eSeasonPassType(item.Subtype1));
             break;
         default:
-            for (int i = 0; i < count; ++i)
-                if (!AddUnit(items, item)) return;
+            if (!AddUnits(items, item, count)) return;
     }
     CountGain(item, count);
     Changed(SaveChanges::MY_PLAYER);

@@ -12,8 +12,13 @@
 #include "player/items/ItemFamily.h"
 #include "player/items/OwnedGacha.h"
 
-void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item) {
-    AddItemsToStash(item, GameClock::Seconds() + GameVariables::Instance().StashItemExpiryTimeInMins * 60);
+void StashInventory::AddItemsToStash(const std::vector<Thing>& units) {
+    const std::int64_t end = GameClock::Seconds() + GameVariables::Instance().StashItemExpiryTimeInMins * 60;
+    for (const Thing& unit : units) {
+        m_StashList.push_back(Make<OwnedItem>(unit));
+        m_StashList.back()->m_Timer.SetTimeInSeconds(end);
+    }
+    if (!units.empty()) InventoryEvents::OnStashChangedEvent();  // once for all, because others then look through all
 }
 
 void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime) {

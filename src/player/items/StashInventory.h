@@ -18,7 +18,7 @@ public:
     void Clear() { *this = StashInventory(); }
     const Entries& GetStashList() const { return m_StashList; }
     bool LosesSoon() const;  // an item expires within a day
-    void AddItemsToStash(const Ptr<OwnedItem>& item);
+    void AddItemsToStash(const std::vector<Thing>& units);
     void AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime);
     void UpdateStashItems();
     void RemoveFromStash(int index, bool refresh);
