@@ -167,13 +167,13 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
     if (before == eRingRole::Free && now.role != eRingRole::Reeling) habits_.NoteRest(rested);
 }
 
-// A charge after which the robot guards or stands free was taken back.
+// A charge after which the robot guards or stands free was taken back. Such a player still only waits.
 void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now) {
     if (before != eRingRole::Gripping || now.move != eMoveType::CHARGE) return;
     bool isTakenBack = now.role == eRingRole::Free || now.role == eRingRole::Guarding;
     bool isMeant = now.role == eRingRole::Open || now.role >= eRingRole::Holding;
     if (isTakenBack || isMeant) habits_.NoteEnd(isTakenBack);
-    if (isTakenBack) attackSeen_ = attackBefore_;
+    if (isTakenBack) attackSeen_ = attackBefore_, lurks_ = std::min(lurks_ + Comes, 1.0f);
 }
 
 // Whether the player's latest move may answer what the AI was doing. Such a move shows no pattern.
