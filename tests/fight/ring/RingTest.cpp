@@ -2151,6 +2151,12 @@ TEST(Ring, TheAILearnsAPatternThatThePlayerRepeats) {
     for (eMoveType move : {BLOCK, CHARGE, BLOCK, TAP, BLOCK, CHARGE, BLOCK, CHARGE, BLOCK}) habits.Note(move);
     EXPECT_GT(habits.Worth(TAP), 0);
     EXPECT_LT(habits.Worth(BLOCK), 0);
+    OpponentHabits inTurn;  // this player charges after every other guard
+    for (int i = 0; i < 5; ++i)
+        for (eMoveType move : {TAP, BLOCK, CHARGE, BLOCK}) inTurn.Note(move);
+    EXPECT_EQ(inTurn.Share(CHARGE), 0);
+    for (eMoveType move : {TAP, BLOCK}) inTurn.Note(move);
+    EXPECT_EQ(inTurn.Share(CHARGE), 1);
 }
 
 TEST(Ring, TheAINoticesAPlayerWhoMostlyCharges) {
