@@ -43,7 +43,9 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     bool landsToo = WouldTrade(), isStopped = role_ == eRingRole::Gripping && !landsToo && !hasLanded_;
     bool isInCharge = isStopped && playing_.IsCharge();
     bool isMutual = landsToo || other_->hasLanded_;
-    if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped, ++other_->tally.stops;
+    // A blow that began before anybody could see the charge was luck, so it only does the usual damage.
+    bool isAnswer = other_->beganAt_ - beganAt_ >= double(RingTuning::Now().reflex);
+    if (isInCharge && !isGrip) factor *= isAnswer ? RingTuning::Now().stopped : 1, ++other_->tally.stops;
     else if (!isGrip && LooksOpen()) factor *= RingTuning::Now().open;
     EndAnnouncement();
     if (isStopped) Say("k_RING_STOPPED");

@@ -31,7 +31,7 @@ struct RingTuning {
     float attentionEasy = 0.4f;  // how well the AI uses the player's habits at difficulty 0, from 0 to 1
     float attentionHard = 0.7f;  // how well the AI uses the player's habits at difficulty 100
     float mostDoubt = 0.3f;      // the AI doesn't act on a habit if it doubts it more than this, from 0 to 1
-    float stopped = 3;           // factor on the damage of a blow that stops a charge
+    float stopped = 3;           // factor on the damage of a blow that answers a charge
     float open = 2;              // factor on the damage of a blow that hits a robot which can't guard
     // A player who rests for less time between two moves, on average, seems to act without thinking.
     float restless = 0.25f;

@@ -248,6 +248,22 @@ TEST(BrakkaRandomAI, MakesAWaitingPlayerGuessWhichChargesAreFeints) {
     EXPECT_GE(guesses, 3);
 }
 
+// Otherwise such a player could strike at each announced charge, without ever taking a risk.
+TEST(BrakkaRandomAI, MakesAPlayerGuessWhoTakesEachChargeBack) {
+    struct : engine::Tracked {
+    } listener;
+    int guesses = 0, certain = 0;
+    PanelGameNotificationEvents::OnWordEvent.Add(&listener, [&](int side, const std::string& word, bool) {
+        guesses += side == 2 && word == Localize("k_RING_FEINT");
+        certain += side == 2 && word.starts_with(Localize("k_RING_CHARGE") + "\n");
+    });
+    WinsOf(eMatchType::MELEE, 75, 8, [](SceneObject& robot, unsigned seed) {
+        using enum eButton;
+        robot.Add<BlindHands>(std::vector{CHARGE, BLOCK, BLOCK}, 14, seed);
+    });
+    EXPECT_GT(guesses, 6 * certain);
+}
+
 TEST(BrakkaRandomAI, MostlyBeatsFixedPatternsOfKeys) {
     using enum eButton;
     struct {

@@ -1380,6 +1380,24 @@ TEST(Ring, ABlowStopsAChargeAsLongAsTheScreenWarnsOfIt) {
     EXPECT_GE(tried, 20) << "frames to read it and to act";
 }
 
+// A blow that has already begun when the other robot charges is no answer to the charge.
+TEST(Ring, OnlyABlowThatAnswersAChargeDoesMoreDamage) {
+    auto damage = [](eButton theirs, int framesLater) {  // of a blow that begins so many frames after their move
+        TwoInTheRing ring;
+        for (int frame = -10; frame < 60; ++frame) {
+            if (frame == 0) ring.Their().Press(theirs);
+            if (frame == framesLater) ring.My().Press(eButton::TAP);
+            ring.fight.Step();
+        }
+        EXPECT_EQ(ring.My().tally.stops, theirs == eButton::CHARGE) << framesLater;
+        return 1 - ring.Their().Health();
+    };
+    const float usual = damage(eButton::MAX, 0);
+    EXPECT_NEAR(damage(eButton::CHARGE, -5), usual, 1e-4f);
+    EXPECT_NEAR(damage(eButton::CHARGE, 5), usual, 1e-4f);
+    EXPECT_GT(damage(eButton::CHARGE, 12), 2 * usual);
+}
+
 TEST(Ring, ATapCountsWhileTheShrinkingCircleTouchesItsMark) {
     TwoInTheRing ring(eMatchType::LADDER);
     PanelGameInput* hands = ShowHands();
@@ -2133,6 +2151,12 @@ TEST(Ring, TheAILearnsAPatternThatThePlayerRepeats) {
     for (eMoveType move : {BLOCK, CHARGE, BLOCK, TAP, BLOCK, CHARGE, BLOCK, CHARGE, BLOCK}) habits.Note(move);
     EXPECT_GT(habits.Worth(TAP), 0);
     EXPECT_LT(habits.Worth(BLOCK), 0);
+    OpponentHabits inTurn;  // this player charges after every other guard
+    for (int i = 0; i < 5; ++i)
+        for (eMoveType move : {TAP, BLOCK, CHARGE, BLOCK}) inTurn.Note(move);
+    EXPECT_EQ(inTurn.Share(CHARGE), 0);
+    for (eMoveType move : {TAP, BLOCK}) inTurn.Note(move);
+    EXPECT_EQ(inTurn.Share(CHARGE), 1);
 }
 
 TEST(Ring, TheAINoticesAPlayerWhoMostlyCharges) {

@@ -26,6 +26,7 @@ constexpr float WaitsForHim = 0.9f;
 constexpr float Overlooks = 0.8f;  // chance to overlook a charge at the AI's guard
 // Share of these charges that the AI minds after all if the player does little else, and if a pattern foretells them.
 constexpr float Learns = 0.6f, Foretells = 1.5f;
+constexpr float LeastMinded = 0.2f;  // the same share for any player who repeats a pattern, at least
 constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the greatest distance
 
 bool IsOpportunity(Situation situation) {
@@ -238,6 +239,7 @@ bool BrakkaRandomAI::IsCaught() {
     if (!own_->StandsInGuard()) return false;
     // The AI overlooks fewer charges of a player who does little else, or whose pattern continues with one.
     float foresees = std::min(Foretells * pattern_.Sure() * habits_.Share(eMoveType::CHARGE), 1.0f);
+    if (KnowsPattern()) foresees = std::max(foresees, LeastMinded);
     float minds = std::max(Learns * habits_.Insists(eMoveType::CHARGE), foresees);
     return isCaught_ = chance_.Chance(Overlooks * (1 - minds));
 }

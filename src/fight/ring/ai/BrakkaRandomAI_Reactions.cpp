@@ -30,7 +30,7 @@ constexpr float StepsBack = 0.15f;  // seconds until the AI lowers its guard to 
 constexpr double InTime = 0.05;     // seconds by which an attack may land after a charge and still stop it
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
 // Seconds for which the AI waits for the next attack of a player who repeats a pattern.
-constexpr double AwaitsPattern = 5.5;
+constexpr double AwaitsPattern = 8;
 constexpr double LongestGuard = 2.3;  // seconds; the AI doesn't wait any longer while the player guards
 constexpr int InReach = 19;           // percent of the greatest distance
 
@@ -167,21 +167,19 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
     if (before == eRingRole::Free && now.role != eRingRole::Reeling) habits_.NoteRest(rested);
 }
 
-// A charge after which the robot guards or stands free was taken back.
+// A charge after which the robot guards or stands free was taken back. Such a player still only waits.
 void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now) {
     if (before != eRingRole::Gripping || now.move != eMoveType::CHARGE) return;
     bool isTakenBack = now.role == eRingRole::Free || now.role == eRingRole::Guarding;
     bool isMeant = now.role == eRingRole::Open || now.role >= eRingRole::Holding;
     if (isTakenBack || isMeant) habits_.NoteEnd(isTakenBack);
-    if (isTakenBack) attackSeen_ = attackBefore_;
+    if (isTakenBack) attackSeen_ = attackBefore_, lurks_ = std::min(lurks_ + Comes, 1.0f);
 }
 
-// Whether the player's latest move may answer what the AI was doing. Such a move shows no pattern.
+// Whether the player's latest move may answer a grab or a guard of the AI. Such a move shows no pattern.
 bool BrakkaRandomAI::IsAnswer(eMoveType move) const {
     eRingRole own = eyes_.Seen().own;
-    if (own == eRingRole::Gripping) return true;
-    if (move == eMoveType::BLOCK) return own == eRingRole::Striking;
-    return own == eRingRole::Open || (move == eMoveType::CHARGE && own == eRingRole::Guarding);
+    return own == eRingRole::Gripping || (move == eMoveType::CHARGE && own == eRingRole::Guarding);
 }
 
 void BrakkaRandomAI::Expect(eMoveType seen) {

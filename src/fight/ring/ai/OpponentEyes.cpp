@@ -151,7 +151,7 @@ float OpponentHabits::Worth(eMoveType answer, double at) const {
 }
 float OpponentHabits::Share(eMoveType move) const {
     float share = 0;
-    for (const Guess& next : Followed(1)) share += next.move == move ? next.sure : 0;
+    for (const Guess& next : Followed(Context)) share += next.move == move ? next.sure : 0;
     return share;
 }
 float OpponentHabits::Insists(eMoveType move) const {
