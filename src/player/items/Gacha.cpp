@@ -128,6 +128,10 @@ bool Gacha::ValidTab(eGachaTabType tab) const {
     return m_eGachaTab == eGachaTabType::ALL || tab == eGachaTabType::ALL || m_eGachaTab == tab;
 }
 
+bool Gacha::SaysStars() const {
+    return m_GachaOption.size() == 1 && m_GachaOption.front().m_ItemCategory == eItemCategory::CHARACTERS;
+}
+
 bool Gacha::IsOpenable() const { return m_OpenEpocTime >= 0 && m_OpenEpocTime <= GameClock::Seconds(); }
 
 static bool IsSame(const ItemInfo& a, const ItemInfo& b) {
