@@ -95,20 +95,17 @@ namespace {
 
 RewardItem PrizeFrom(const Gacha& gacha, const GachaItem& item) {
     const RewardItem drawn(item.m_ItemCategory, item.m_subType1, item.m_subType2, item.m_quantity);
+    if (gacha.SaysStars()) return drawn;
     const bool isOfRobots = std::ranges::all_of(
         gacha.m_GachaOption, [](auto& option) { return option.m_ItemCategory == eItemCategory::CHARACTERS; });
-    if (isOfRobots) {
-        // From this level on, the premium case has no robots of two stars. It costs as much as a case of one class.
-        constexpr int LevelOfBetterRobots = 25;
-        // A case with a single option says in its name how many stars its robots have.
-        const bool isFixed = gacha.m_GachaOption.size() < 2 || AccountLevel::OfPlayer() < LevelOfBetterRobots;
-        return isFixed ? drawn : GrownPrize(drawn);
-    }
+    // From this level on, the premium case has no robots of two stars. It costs as much as a case of one class.
+    constexpr int LevelOfBetterRobots = 25;
+    if (isOfRobots) return AccountLevel::OfPlayer() < LevelOfBetterRobots ? drawn : UsefulPrize(drawn);
     // Players need several fights for the shards or the respect that open such a case.
     if (gacha.m_IsShardGacha || gacha.m_eGachaCollectionType == GachaType::RESPECT_LOOT)
         return PrizeFor(GrownPrize(drawn), PrizeMinutes::OfSession);
     const bool isFree = gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
-    return isFree ? PrizeFor(GrownPrize(drawn), PrizeMinutes::Small) : drawn;
+    return isFree ? PrizeFor(GrownPrize(drawn), PrizeMinutes::Small) : UsefulPrize(drawn);
 }
 
 }  // namespace
