@@ -11,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "platform/internet/QVAsyncTimer.h"
+#include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemInventory.h"
@@ -253,7 +254,10 @@ void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     labelTitle->SetText(ItemLook::GetTitle(_info));
     auto contents = gacha.GetGachaInfo();
     std::string heading = ItemLook::GetContents(gacha, contents);
-    const bool isNewLater = gacha.SaysStars() && gacha.AvoidDuplicates &&
+    auto isMissing = [](const ItemInfo& robot) {
+        return !PlayerData::Instance->GetOwnedCharacter(eCharacterNames(robot.Subtype1), eRarity(robot.Subtype2));
+    };
+    const bool isNewLater = gacha.SaysStars() && gacha.AvoidDuplicates && std::ranges::any_of(contents, isMissing) &&
                             !PlayerInventory::Instance->m_ItemsInventory->IsNewRobotCertain(gacha);
     if (isNewLater) heading = Localize("k_POP_ITEM_NEW_AFTER_COPY", heading);
     if (labelContentsGacha) labelContentsGacha->SetText(heading);
