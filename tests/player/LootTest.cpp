@@ -202,7 +202,7 @@ TEST(Loot, TheListedChancesOfALootCaseAddUpToAHundredPercent) {
 }
 
 // The premium case draws robots of four stars from two lists.
-TEST(Loot, TheListedChancesCountRobotsByStars) {
+TEST(Loot, TheListedChancesCountRobotsAndCoresByStars) {
     PlayerData player;
     player.m_XpLevels->m_CurrentXpLevel = 40;
     std::map<eRarity, int> percent;
@@ -211,6 +211,10 @@ TEST(Loot, TheListedChancesCountRobotsByStars) {
         percent[eRarity(group.Subtype2Shared())] += group.Probability;
     }
     EXPECT_EQ(percent, (std::map<eRarity, int>{{eRarity::STAR_3, 84}, {eRarity::STAR_4, 16}}));
+    std::vector<int> cores;
+    for (const GachaItemInfoGroup& group : Cases().GetGachaReference(GachaType::OVERDRIVE)->GetGachaProbabilityInfo())
+        if (group.Item == eItemCategory::OVERDRIVE_MATERIAL) cores.push_back(group.Probability);
+    EXPECT_EQ(cores, (std::vector{76, 4}));
 }
 
 TEST(Loot, CasesOfOneClassHaveNoWeakRobotsForStrongPlayers) {

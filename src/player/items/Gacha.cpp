@@ -183,7 +183,7 @@ GachaItemInfo LineOf(const Gacha& gacha, const GachaItemOption& option, const Pt
     return {ItemInfo(*AsFound(gacha, item)), float(option.m_probablity) * share};
 }
 
-// Groups robots by stars, also those of several pools, and the other items of each pool by category.
+// Groups robots and cores by stars, also those of several pools, and the other items of each pool by category.
 void AddPool(Groups& groups, const Gacha& gacha, const GachaItemOption& option, int level) {
     const GachaPool* pool = Warehouse::Instance().MyGachaWarehouse->GetGachaPoolReference(option.m_eGachaItemPoolType);
     if (!pool) return;
@@ -195,6 +195,7 @@ void AddPool(Groups& groups, const Gacha& gacha, const GachaItemOption& option, 
         auto belongs = [&](const GachaItemInfoGroup& group) {
             const ItemInfo& first = group.Info.front().Info;
             if (group.Subtype != -2 || first.Item != line.Info.Item) return false;
+            if (first.Item == eItemCategory::OVERDRIVE_MATERIAL) return first.Subtype1 == line.Info.Subtype1;
             return first.IsRobot() ? first.Subtype2 == line.Info.Subtype2 : &group >= groups.data() + before;
         };
         auto found = std::ranges::find_if(groups, belongs);
