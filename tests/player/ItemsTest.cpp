@@ -234,6 +234,15 @@ TEST(Items, GearThatThePlayerHasEnoughOfIsReplacedByShardsInPrizes) {
     check(&ReplaceSpareDrops, soldFor);
     check([](auto& prize) { AddCashFor(prize, 1); }, int(WorthToPlayer(full)) * 2);
     EXPECT_GT(WorthToPlayer(full) * 2, soldFor);
+
+    for (const ItemInfo& robot : Shipped().MyGachaWarehouse->GetGachaReference(GachaType::STAR4_SHARDS)->GetGachaInfo())
+        player.AddedCharactersToOwnedList(eCharacterNames(robot.Subtype1), eRarity::STAR_4, 1);
+    std::vector<RewardItem> prize{full, full};
+    ReplaceSpareDrops(prize);
+    ASSERT_EQ(prize.size(), 1u);
+    EXPECT_EQ(prize[0].Pack(),
+              RewardItem(I::GACHA_SHARDS, Number(GachaType::STAR5_SHARDS), -1, 2 * (soldFor / 2 / 30 / 3)).Pack())
+        << "the player has all robots of the 4-Star Case";
 }
 
 TEST(Items, ThePrizeForABetterRankInAnEventIsNeverWorthLess) {

@@ -226,12 +226,13 @@ static bool IsSpare(const RewardItem& item) {
 }
 
 // Shards that replace an item worth so much cash. A whole 4-Star Case of 6,000 shards replaces 180,000. A player who
-// has all its robots gets shards of the 5-Star Case, which needs 15,000.
+// has all its robots gets a third as many shards, but of the 5-Star Case.
 static RewardItem ShardsFor(const RewardItem& item, double worth) {
     constexpr int PriceOfShard = 30, Fewest = 50;
     const int shards = std::max(Fewest, int(worth / PriceOfShard));
-    const GachaType type = OwnsAllOf(GachaType::STAR4_SHARDS) ? GachaType::STAR5_SHARDS : GachaType::STAR4_SHARDS;
-    return {eItemCategory::GACHA_SHARDS, Number(type), -1, shards, item.m_probability};
+    const bool isForFive = OwnsAllOf(GachaType::STAR4_SHARDS);
+    return {eItemCategory::GACHA_SHARDS, Number(isForFive ? GachaType::STAR5_SHARDS : GachaType::STAR4_SHARDS), -1,
+            isForFive ? shards / 3 : shards, item.m_probability};
 }
 
 static void ReplaceSpare(std::vector<RewardItem>& prize, double (*worth)(const RewardItem&)) {
