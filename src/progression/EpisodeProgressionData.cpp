@@ -387,9 +387,14 @@ void EpisodeProgressionData::InitFromSO(EpisodeData& episode, eGameMode mode, in
 }
 
 void EpisodeProgressionData::FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex) {
-    for (int i = 0; i < int(episode.m_difficulty.size()); ++i)
-        for (int node = 0; node < int(episode.GetDifficulty(i).Nodes.size()); ++node)
-            FillPrizes(episode, i, node, mode, storyIndex);
+    const bool isOfTour = mode == eGameMode::STORY_MODE && storyIndex >= 0;
+    for (int i = 0; i < int(episode.m_difficulty.size()); ++i) {
+        EpisodeDifficulty& map = episode.GetDifficulty(i);
+        if (isOfTour)
+            for (Reward* reward : {&map.m_difficultyReward, &map.m_completionReward})
+                ReplaceSpareDrops(reward->m_ItemList);
+        for (int node = 0; node < int(map.Nodes.size()); ++node) FillPrizes(episode, i, node, mode, storyIndex);
+    }
 }
 
 DifficultyProgressionData* EpisodeProgressionData::GetDifficulty(int index) {

@@ -5,6 +5,7 @@
 #include "engine/base/Sort.h"
 #include "player/PlayerData.h"
 #include "player/items/Gacha.h"
+#include "player/items/PrizeWorth.h"
 #include "player/items/RewardTables.h"
 #include "player/items/RwdData.h"
 #include "player/items/Warehouse.h"
@@ -35,6 +36,7 @@ Reward StoryModeRivalCacheData::InitReward(eCharacterNames id) {
     eRarity lowest = CharMasterCollection::Instance().GetLowestRarityForID(id);
     if (lowest != eRarity::NONE) items.emplace_back(id, lowest);
     for (RewardItem& item : items) item.m_probability = 1;
+    ReplaceSpareDrops(items);
     StableSort(items, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
     return Reward(std::move(items));
 }

@@ -307,6 +307,8 @@ TEST_F(EventCalendar, EachPrizeIsWorthPlayingForAtEveryLevel) {
                 const List<RwdData>& rewards = event.Role(board).rewards;
                 for (auto& reward : rewards) check(name, reward->rewards, reward == rewards.back() ? last : 1);
             }
+            for (auto& reward : event.Role(EventBoard::Fight).rewards)
+                if (!reward->coop_id.empty()) check(name + " shared opponent", reward->rewards, 3);
             const List<RwdData>& places = event.rankRewards();
             for (std::size_t i = 1; i < places.size(); ++i)
                 ExpectNoLessMoney(places[i - 1]->rewards, places[i]->rewards, name + " " + std::to_string(i));

@@ -173,15 +173,47 @@ TEST(Items, PrizesThatThePlayerHasNoUseForBecomeCash) {
     const std::pair<RewardItem, bool> prizes[]{{{I::BADGE, Number(eBadgeType::Badge_02), -1, 1}, false},
                                                {{I::BADGE, Number(eBadgeType::Badge_03), -1, 1}, true},
                                                {{I::CHAR_OUTFIT, 1, -1, 1}, false},
-                                               {{I::CHAR_OUTFIT, 2, -1, 1}, true},
-                                               {{I::OVERDRIVE_MATERIAL, Number(eRarity::STAR_2), 0, 1}, false},
-                                               {{I::OVERDRIVE_MATERIAL, Number(eRarity::STAR_3), 0, 1}, true}};
+                                               {{I::CHAR_OUTFIT, 2, -1, 1}, true}};
     for (const auto& [item, isUseful] : prizes) {
         std::vector<RewardItem> prize{{eCurrency::Gold, 500}, item};
         AddCashFor(prize, 1);
         ASSERT_EQ(prize.size(), 2u) << item.Pack();
         EXPECT_EQ(prize[1].Pack(), isUseful ? item.Pack() : cash.Pack());
     }
+}
+
+TEST(Items, PrizesForWeakRobotsAreReplacedByThoseThatThePlayersSquadCanUse) {
+    PlayerData player;
+    ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
+    auto check = [](int from, int to) {
+        const int cases = Number(GachaType::STAR1_SHARDS);
+        auto prizes = [=](int stars) -> std::vector<RewardItem> {
+            return {{eCharacterNames::Zada, eRarity(stars)},
+                    {I::OVERDRIVE_MATERIAL, stars, 0, 2},
+                    {I::GACHA, cases + stars, -1, 1},
+                    {I::GACHA_SHARDS, cases + stars, -1, 250}};
+        };
+        std::vector<RewardItem> drops = prizes(from);
+        ReplaceSpareDrops(drops);
+        for (std::size_t i = 0; i < drops.size(); ++i) {
+            EXPECT_EQ(drops[i].Pack(), prizes(to)[i].Pack());
+            EXPECT_EQ(GrownPrize(prizes(from)[i]).Pack(), prizes(to)[i].Pack());
+        }
+    };
+    const int two = Number(eRarity::STAR_2), three = Number(eRarity::STAR_3), four = Number(eRarity::STAR_4);
+    player.m_XpLevels->m_CurrentXpLevel = 14;
+    check(two, two);
+    player.m_XpLevels->m_CurrentXpLevel = 60;
+    check(two, three), check(three, three);
+    const auto strong = Shipped().MyGachaWarehouse->GetGachaReference(GachaType::STAR5_SHARDS)->GetGachaInfo();
+    for (int i = 0; i < 3; ++i)
+        player.AddedCharactersToOwnedList(eCharacterNames(strong[std::size_t(i)].Subtype1), eRarity::STAR_5, 1);
+    check(two, four), check(three, four), check(four, four);
+
+    items.AddGachaShards(GachaType::STAR2_SHARDS, 1300);
+    const RewardItem last = GrownPrize({I::GACHA_SHARDS, Number(GachaType::STAR2_SHARDS), -1, 50});
+    EXPECT_EQ(last.m_subType1, Number(GachaType::STAR2_SHARDS));
+    EXPECT_EQ(last.m_quantity, 700) << "a case that is half full can still be filled";
 }
 
 TEST(Items, GearThatThePlayerHasEnoughOfIsReplacedByShardsInPrizes) {
@@ -202,6 +234,15 @@ TEST(Items, GearThatThePlayerHasEnoughOfIsReplacedByShardsInPrizes) {
     check(&ReplaceSpareDrops, soldFor);
     check([](auto& prize) { AddCashFor(prize, 1); }, int(WorthToPlayer(full)) * 2);
     EXPECT_GT(WorthToPlayer(full) * 2, soldFor);
+
+    for (const ItemInfo& robot : Shipped().MyGachaWarehouse->GetGachaReference(GachaType::STAR4_SHARDS)->GetGachaInfo())
+        player.AddedCharactersToOwnedList(eCharacterNames(robot.Subtype1), eRarity::STAR_4, 1);
+    std::vector<RewardItem> prize{full, full};
+    ReplaceSpareDrops(prize);
+    ASSERT_EQ(prize.size(), 1u);
+    EXPECT_EQ(prize[0].Pack(),
+              RewardItem(I::GACHA_SHARDS, Number(GachaType::STAR5_SHARDS), -1, 2 * (soldFor / 2 / 30 / 3)).Pack())
+        << "the player has all robots of the 4-Star Case";
 }
 
 TEST(Items, ThePrizeForABetterRankInAnEventIsNeverWorthLess) {

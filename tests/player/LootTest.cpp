@@ -1,4 +1,5 @@
 #include <map>
+#include <set>
 
 #include "Test.h"
 #include "core/CharacterTypes.h"
@@ -112,6 +113,31 @@ TEST(Loot, ShardsAndCaseKeysBecomeLootCases) {
     EXPECT_TRUE(older.ClaimGacha(older.GetGacha(GachaType::STAR5_SHARED)));
 }
 
+TEST(Loot, AfterACopyACaseOfStrongRobotsHoldsANewOne) {
+    PlayerData player;
+    ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
+    const Gacha& keyCase = *Cases().GetGachaReference(GachaType::STAR5_SHARED);
+    const std::vector<ItemInfo> robots = keyCase.GetGachaInfo();
+    constexpr std::size_t Missing = 4;
+    for (std::size_t i = Missing; i < robots.size(); ++i)
+        player.AddedCharactersToOwnedList(eCharacterNames(robots[i].Subtype1), eRarity::STAR_5, 1);
+    // Opens several cases before their robots are handed over, as the player can.
+    items.AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, int(2 * Missing) * keyCase.ShardLimit());
+    std::set<int> found;
+    bool wasCopy = false;
+    for (std::size_t i = 0; i < 2 * Missing; ++i) {
+        const bool isCertain = items.IsNewRobotCertain(keyCase);
+        EXPECT_EQ(isCertain, wasCopy && found.size() < Missing);
+        const int drawn = items.ClaimGacha(items.GetGacha(GachaType::STAR5_SHARED)).item->m_subType1;
+        const bool isNew =
+            std::ranges::count(robots.begin(), robots.begin() + Missing, drawn, &ItemInfo::Subtype1) > 0 &&
+            found.insert(drawn).second;
+        EXPECT_TRUE(isNew || !isCertain);
+        wasCopy = !isNew;
+    }
+    EXPECT_EQ(found.size(), Missing);
+}
+
 TEST(Loot, ALootCaseIsReadyFromItsOpeningTime) {
     ItemInventory items;
     items.AddGacha(GachaType::PREMIUM, 1);
@@ -176,7 +202,7 @@ TEST(Loot, TheListedChancesOfALootCaseAddUpToAHundredPercent) {
 }
 
 // The premium case draws robots of four stars from two lists.
-TEST(Loot, TheListedChancesCountRobotsByStars) {
+TEST(Loot, TheListedChancesCountRobotsAndCoresByStars) {
     PlayerData player;
     player.m_XpLevels->m_CurrentXpLevel = 40;
     std::map<eRarity, int> percent;
@@ -185,6 +211,10 @@ TEST(Loot, TheListedChancesCountRobotsByStars) {
         percent[eRarity(group.Subtype2Shared())] += group.Probability;
     }
     EXPECT_EQ(percent, (std::map<eRarity, int>{{eRarity::STAR_3, 84}, {eRarity::STAR_4, 16}}));
+    std::vector<int> cores;
+    for (const GachaItemInfoGroup& group : Cases().GetGachaReference(GachaType::OVERDRIVE)->GetGachaProbabilityInfo())
+        if (group.Item == eItemCategory::OVERDRIVE_MATERIAL) cores.push_back(group.Probability);
+    EXPECT_EQ(cores, (std::vector{76, 4}));
 }
 
 TEST(Loot, CasesOfOneClassHaveNoWeakRobotsForStrongPlayers) {

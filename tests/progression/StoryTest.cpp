@@ -433,6 +433,27 @@ TEST_F(Story, OnlyTheTitleFightOfAFinishedDifficultyBecomesAnOrdinaryOne) {
     EXPECT_TRUE(hasTitle(1));
 }
 
+TEST_F(Story, TheMapsOfToursHaveNoPrizesForWeakRobotsOnceThePlayerIsStrong) {
+    manager->m_storyIndex = 0;
+    PlayerData player;
+    auto fewestStars = [&] {
+        int stars = Number(eRarity::MAX);
+        const EpisodeDifficulty& map = manager->GetStory(0)->GetSeason(0)->GetEpisode(0)->GetDifficulty(0);
+        for (const Reward* reward : {&map.m_difficultyReward, &map.m_completionReward})
+            for (const RewardItem& item : reward->m_ItemList) {
+                if (item.IsRobot()) stars = std::min(stars, item.m_subType2);
+                if (item.m_ItemCategory == eItemCategory::OVERDRIVE_MATERIAL) stars = std::min(stars, item.m_subType1);
+            }
+        return stars;
+    };
+    player.m_XpLevels->m_CurrentXpLevel = 14;
+    progress->m_storyModeExt[0]->FollowLevel();
+    EXPECT_LT(fewestStars(), Number(eRarity::STAR_3));
+    player.m_XpLevels->m_CurrentXpLevel = 15;
+    progress->m_storyModeExt[0]->FollowLevel();
+    EXPECT_EQ(fewestStars(), Number(eRarity::STAR_3));
+}
+
 // A save may contain whole maps, under other names and without the links between their nodes.
 TEST_F(Story, ATourWhoseSaveContainsWholeMapsKeepsItsBranches) {
     auto tour = manager->GetStory(0);

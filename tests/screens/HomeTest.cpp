@@ -57,6 +57,7 @@
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/menu/PanelMenuHome.h"
 #include "screens/menu/PanelMenuNavigation.h"
+#include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/SquadLook.h"
 #include "screens/store/StoreLook.h"
 #include "screens/story/NextStoryFight.h"
@@ -819,6 +820,21 @@ TEST_F(Home, ABoostForCashRaisesThePrizeShownForTheNextFight) {
     PutAway();
     GameClock::SetTest(GameClock::Seconds() + 7200);
     EXPECT_TRUE(RunUntil([&] { return !isBoosted(); }, 3));
+}
+
+TEST_F(Home, TheWalletLeadsToTheBoostsThatMatchChipsBuy) {
+    ASSERT_TRUE(Start());
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    wallet.AttemptCredit(eCurrency::MatchChips, 1000);
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_CurrencySoft"));
+    ASSERT_TRUE(Press("PanelPopupCurrencyInfo", "OnButton_Boosts"));
+    const auto boosts = FindAll<PanelPopupRepairObject>();
+    ASSERT_FALSE(boosts.empty());
+    boosts.back()->OnButton_Select();
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Buy"));
+    EXPECT_TRUE(RunUntil([&] { return wallet.Balance(eCurrency::MatchChips) < 1000; }, 3));
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
+    EXPECT_TRUE(PlayerData::Instance->m_PlayerInventory->GetActiveVersusBoost());
 }
 
 TEST_F(Home, ARewardWithoutAFightIsShownOnlyInItsPopup) {

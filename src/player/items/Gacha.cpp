@@ -95,20 +95,17 @@ namespace {
 
 RewardItem PrizeFrom(const Gacha& gacha, const GachaItem& item) {
     const RewardItem drawn(item.m_ItemCategory, item.m_subType1, item.m_subType2, item.m_quantity);
+    if (gacha.SaysStars()) return drawn;
     const bool isOfRobots = std::ranges::all_of(
         gacha.m_GachaOption, [](auto& option) { return option.m_ItemCategory == eItemCategory::CHARACTERS; });
-    if (isOfRobots) {
-        // From this level on, the premium case has no robots of two stars. It costs as much as a case of one class.
-        constexpr int LevelOfBetterRobots = 25;
-        // A case with a single option says in its name how many stars its robots have.
-        const bool isFixed = gacha.m_GachaOption.size() < 2 || AccountLevel::OfPlayer() < LevelOfBetterRobots;
-        return isFixed ? drawn : GrownPrize(drawn);
-    }
+    // From this level on, the premium case has no robots of two stars. It costs as much as a case of one class.
+    constexpr int LevelOfBetterRobots = 25;
+    if (isOfRobots) return AccountLevel::OfPlayer() < LevelOfBetterRobots ? drawn : UsefulPrize(drawn);
     // Players need several fights for the shards or the respect that open such a case.
     if (gacha.m_IsShardGacha || gacha.m_eGachaCollectionType == GachaType::RESPECT_LOOT)
         return PrizeFor(GrownPrize(drawn), PrizeMinutes::OfSession);
     const bool isFree = gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
-    return isFree ? PrizeFor(GrownPrize(drawn), PrizeMinutes::Small) : drawn;
+    return isFree ? PrizeFor(GrownPrize(drawn), PrizeMinutes::Small) : UsefulPrize(drawn);
 }
 
 }  // namespace
@@ -126,6 +123,10 @@ Ptr<GachaItem> AsFound(const Gacha& gacha, const Ptr<GachaItem>& item) {
 
 bool Gacha::ValidTab(eGachaTabType tab) const {
     return m_eGachaTab == eGachaTabType::ALL || tab == eGachaTabType::ALL || m_eGachaTab == tab;
+}
+
+bool Gacha::SaysStars() const {
+    return m_GachaOption.size() == 1 && m_GachaOption.front().m_ItemCategory == eItemCategory::CHARACTERS;
 }
 
 bool Gacha::IsOpenable() const { return m_OpenEpocTime >= 0 && m_OpenEpocTime <= GameClock::Seconds(); }
@@ -182,7 +183,7 @@ GachaItemInfo LineOf(const Gacha& gacha, const GachaItemOption& option, const Pt
     return {ItemInfo(*AsFound(gacha, item)), float(option.m_probablity) * share};
 }
 
-// Groups robots by stars, also those of several pools, and the other items of each pool by category.
+// Groups robots and cores by stars, also those of several pools, and the other items of each pool by category.
 void AddPool(Groups& groups, const Gacha& gacha, const GachaItemOption& option, int level) {
     const GachaPool* pool = Warehouse::Instance().MyGachaWarehouse->GetGachaPoolReference(option.m_eGachaItemPoolType);
     if (!pool) return;
@@ -194,6 +195,7 @@ void AddPool(Groups& groups, const Gacha& gacha, const GachaItemOption& option, 
         auto belongs = [&](const GachaItemInfoGroup& group) {
             const ItemInfo& first = group.Info.front().Info;
             if (group.Subtype != -2 || first.Item != line.Info.Item) return false;
+            if (first.Item == eItemCategory::OVERDRIVE_MATERIAL) return first.Subtype1 == line.Info.Subtype1;
             return first.IsRobot() ? first.Subtype2 == line.Info.Subtype2 : &group >= groups.data() + before;
         };
         auto found = std::ranges::find_if(groups, belongs);

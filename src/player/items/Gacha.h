@@ -151,6 +151,8 @@ public:
     bool ValidTab(eGachaTabType tab) const;
     int ShardLimit() const { return m_MaxShardLimit < 1 ? 1 : m_MaxShardLimit; }
     bool IsOpenable() const;
+    // True for cases with robots of one kind only. Their names say how many stars these robots have.
+    bool SaysStars() const;
     LootPicture Picture() const {
         return {m_Path2DBase, m_Path2DOverlay1, m_Path2DOverlay2, m_ColorBase, m_ColorOverlay};
     }

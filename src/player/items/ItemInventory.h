@@ -135,6 +135,8 @@ public:
     // Loot that was drawn before this start of the program, but not given to the player yet.
     List<GachaItem> TakeLeft() { return std::exchange(left_, {}); }
     LootRoll ProcessGacha(const Gacha& gacha, int minValue, const Ptr<GachaItem>& previous) const;
+    // Cases whose names say the stars of their robots hold a new one after a copy, as long as the player misses one.
+    bool IsNewRobotCertain(const Gacha& gacha) const;
     bool CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const;
 
     int GetOwnedRerollCount(eSeasonPassType type) const;
@@ -152,6 +154,8 @@ private:
     const GachaItemOption* CalculateGachaOptions(const Gacha& gacha) const;
     Ptr<GachaItem> CalculateGachaItem(const GachaItemOption& option, const Gacha& gacha,
                                       const Ptr<GachaItem>& previous) const;
+    List<GachaItem> CandidatesOf(const GachaItemOption& option, const Gacha& gacha) const;
+    bool Has(const SquadInfo& robot, int copies) const;
     Ptr<GachaItem> PityItem(const Gacha& gacha) const;
     void NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item);
     void AddRecievedGachaItems(const GachaItem& item);

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "config/services/QVTickerSystem.h"
@@ -12,6 +14,8 @@
 #include "engine/resources/Settings.h"
 #include "online/frontend/PlayerNames.h"
 #include "player/AccountLevel.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
 #include "player/TutorialProgressionData.h"
 #include "player/items/CaseContent.h"
 #include "player/items/EconomyEvents.h"
@@ -203,16 +207,46 @@ Ptr<GachaItem> ItemInventory::CalculateGachaItem(const GachaItemOption& option, 
         if (Ptr<GachaItem> robot = PityItem(gacha)) return robot;
 
     const GachaItems& all = option.Items();
-    GachaItems candidates = option.IsPool() ? GachaItem::ForLevel(all, AccountLevel::OfPlayer()) : all;
-    if (gacha.AvoidDuplicates) {
-        GachaItems fresh = candidates;
-        std::erase_if(fresh, [&](auto& item) { return CheckInRecievedGachaItems(*item, gacha.m_eGachaContentType); });
-        if (!fresh.empty()) candidates = std::move(fresh);
-    }
+    GachaItems candidates = CandidatesOf(option, gacha);
     if (previous && candidates.size() > 1) std::erase(candidates, previous);
     Ptr<GachaItem> item =
         GachaItem::Pick(candidates, option.IsPool() ? &GachaItem::m_Weight : &GachaItem::m_probability);
     return item || all.empty() ? item : all.front();
+}
+
+GachaItems ItemInventory::CandidatesOf(const GachaItemOption& option, const Gacha& gacha) const {
+    const GachaItems& all = option.Items();
+    GachaItems candidates = option.IsPool() ? GachaItem::ForLevel(all, AccountLevel::OfPlayer()) : all;
+    if (!gacha.AvoidDuplicates) return candidates;
+    auto leaveOut = [&](auto isUnwanted) {
+        GachaItems wanted = candidates;
+        std::erase_if(wanted, isUnwanted);
+        if (!wanted.empty()) candidates = std::move(wanted);
+    };
+    leaveOut([&](auto& item) { return CheckInRecievedGachaItems(*item, gacha.m_eGachaContentType); });
+    if (!gacha.SaysStars() || candidates.empty()) return candidates;
+    const auto latest = std::ranges::find(m_RecievedGachaItems | std::views::reverse,
+                                          eRarity(candidates.front()->m_subType2), &SquadInfo::Rarity);
+    if (latest != m_RecievedGachaItems.rend() && Has(*latest, 2))
+        leaveOut([&](auto& item) { return Has({eCharacterNames(item->m_subType1), eRarity(item->m_subType2)}, 1); });
+    return candidates;
+}
+
+// Counts robots that were drawn but not given to the player yet, too.
+bool ItemInventory::Has(const SquadInfo& robot, int copies) const {
+    const auto owned = PlayerData::Instance ? PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity) : nullptr;
+    const auto drawn = std::ranges::count_if(drawn_, [&](const Ptr<GachaItem>& item) {
+        return item->IsRobot() && SquadInfo(eCharacterNames(item->m_subType1), eRarity(item->m_subType2)) == robot;
+    });
+    return HeldItems::Count(owned) + int(drawn) >= copies;
+}
+
+bool ItemInventory::IsNewRobotCertain(const Gacha& gacha) const {
+    if (!gacha.SaysStars()) return false;
+    const GachaItems robots = CandidatesOf(gacha.m_GachaOption.front(), gacha);
+    return !robots.empty() && std::ranges::none_of(robots, [&](const Ptr<GachaItem>& item) {
+        return Has({eCharacterNames(item->m_subType1), eRarity(item->m_subType2)}, 1);
+    });
 }
 
 Ptr<GachaItem> ItemInventory::PityItem(const Gacha& gacha) const {

@@ -17,6 +17,7 @@
 #include "player/items/Gacha.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/ItemInventory.h"
+#include "player/items/OwnedGacha.h"
 #include "player/items/RewardTables.h"
 #include "player/items/StockItem.h"
 #include "player/items/TimedItems.h"
@@ -51,19 +52,16 @@ RewardItem Larger(RewardItem item) {
     return item;
 }
 
-// From this level on, robots of one or two stars are too weak for the player's squad.
-constexpr int LevelOfThreeStars = 15;
-
-bool IsTooWeak(int stars) {
-    return stars >= Number(eRarity::STAR_1) && stars < Number(eRarity::STAR_3) &&
-           AccountLevel::OfPlayer() >= LevelOfThreeStars;
-}
-
-RewardItem WithMoreStars(RewardItem robot) {
-    if (IsTooWeak(robot.m_subType2) &&
-        CharMasterCollection::Instance().GetCharacterValid(eCharacterNames(robot.m_subType1), eRarity::STAR_3))
-        robot.m_subType2 = Number(eRarity::STAR_3);
-    return robot;
+// The fewest stars of robots that are strong enough for the player's squad. It needs no robots of three stars once it
+// has enough of five stars.
+int FewestUsefulStars() {
+    constexpr int LevelOfThreeStars = 15, Squad = 3;
+    if (AccountLevel::OfPlayer() < LevelOfThreeStars) return Number(eRarity::STAR_1);
+    int best = 0;
+    if (PlayerData::Instance)
+        for (const auto& [key, robot] : PlayerData::Instance->m_ownedCharacters)
+            best += robot->m_RarityType == eRarity::STAR_5 || robot->m_RarityType == eRarity::STAR_6;
+    return Number(best < Squad ? eRarity::STAR_3 : eRarity::STAR_4);
 }
 
 // Prizes stop growing at account level 44. The cash from fights on maps stops growing already at level 35.
@@ -83,9 +81,39 @@ int RoundedCash(double amount) {
 
 }  // namespace
 
+// How many shards the player still needs for a case of this type that is only half full; 0 if there is none.
+static int LackingShards(GachaType type) {
+    const PlayerData* player = PlayerData::Instance;
+    const Ptr<OwnedGacha> held = player ? player->m_PlayerInventory->m_ItemsInventory->GetGacha(type) : nullptr;
+    return held && held->Shards() > 0 ? held->m_GachaRef->ShardLimit() - held->Shards() : 0;
+}
+
+RewardItem UsefulPrize(RewardItem prize) {
+    constexpr int FirstCase = Number(GachaType::STAR1_SHARDS);  // the cases for two to five stars follow it
+    const bool isCase =
+        prize.m_ItemCategory == eItemCategory::GACHA || prize.m_ItemCategory == eItemCategory::GACHA_SHARDS;
+    const bool isCore = prize.m_ItemCategory == eItemCategory::OVERDRIVE_MATERIAL;
+    if (!prize.IsRobot() && !isCase && !isCore) return prize;
+    int& type = prize.IsRobot() ? prize.m_subType2 : prize.m_subType1;
+    const int first = isCase ? FirstCase : 0, own = type - first;
+    if (own < Number(eRarity::STAR_1) || own >= Number(eRarity::STAR_4)) return prize;
+    auto exists = [&](int stars) {
+        return !prize.IsRobot() ||
+               CharMasterCollection::Instance().GetCharacterValid(eCharacterNames(prize.m_subType1), eRarity(stars));
+    };
+    int stars = FewestUsefulStars();
+    while (stars > own && !exists(stars)) --stars;
+    if (stars <= own) return prize;
+    // Fills the last case of weak robots first, because the player will get no more shards for it.
+    const bool isOfShards = prize.m_ItemCategory == eItemCategory::GACHA_SHARDS;
+    if (const int lacking = isOfShards ? LackingShards(GachaType(type)) : 0) prize.m_quantity = lacking;
+    else type = first + stars;
+    return prize;
+}
+
 RewardItem GrownPrize(RewardItem prize) {
     const int levels = LevelForPrizes() - 1;
-    if (prize.IsRobot()) return WithMoreStars(prize);
+    prize = UsefulPrize(prize);
     if (prize.IsMoney(eCurrency::Cash) || prize.IsMoney(eCurrency::MatchChips))
         prize.m_quantity += prize.m_quantity * levels / 5;
     if (prize.IsMoney(eCurrency::Gold)) prize.m_quantity += prize.m_quantity * levels / 100;
@@ -131,10 +159,8 @@ bool Owns(const PlayerData& player, const RewardItem& item) {
     return bool(player.GetOwnedCharacter(eCharacterNames(item.m_subType1), eRarity(item.m_subType2)));
 }
 
-// True for an outfit or badge that the player has already, and for overdrive cores of robots that are too weak for the
-// squad.
+// True for an outfit or badge that the player has already.
 bool IsOfNoUse(const RewardItem& item) {
-    if (item.m_ItemCategory == eItemCategory::OVERDRIVE_MATERIAL) return IsTooWeak(item.m_subType1);
     const bool isOutfitOrBadge =
         item.m_ItemCategory == eItemCategory::BADGE || item.m_ItemCategory == eItemCategory::CHAR_OUTFIT;
     return isOutfitOrBadge && PlayerData::Instance && Owns(*PlayerData::Instance, item);
@@ -176,33 +202,48 @@ double WorthOfOne(const RewardItem& item) {
 
 }  // namespace
 
-// True for gear and chips that the player has no room for. Also if no robot needs them and the player keeps half of
-// what there is room for, which is enough for new robots.
+static bool OwnsAllOf(GachaType type) {
+    const Ptr<Gacha> gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
+    return gacha && std::ranges::all_of(gacha->m_GachaOption, [](const GachaItemOption& option) {
+               return std::ranges::all_of(option.Items(), [](const Ptr<GachaItem>& item) {
+                   return Owns(*PlayerData::Instance, {item->m_ItemCategory, item->m_subType1, item->m_subType2, 1});
+               });
+           });
+}
+
+// True for gear, chips and cores that the player has no room for. Also for gear and chips that no robot needs, if the
+// player keeps half of what there is room for, which is enough for new robots.
 static bool IsSpare(const RewardItem& item) {
-    const bool isMaterial = item.m_ItemCategory == eItemCategory::CHAR_LEVELUP_MATERIAL ||
+    const bool isCore = item.m_ItemCategory == eItemCategory::OVERDRIVE_MATERIAL;
+    const bool isMaterial = isCore || item.m_ItemCategory == eItemCategory::CHAR_LEVELUP_MATERIAL ||
                             item.m_ItemCategory == eItemCategory::CHAR_RANKUP_MATERIAL;
     if (!isMaterial || PriceOf(item) == 0 || !PlayerData::Instance) return false;
     const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     const Thing thing(item.m_ItemCategory, item.m_subType1, item.m_subType2);
+    if (isCore) return !held.Fits(thing);
     const int half = ItemFamily::Unit(thing).QuantityMax / 2;
     return !held.Fits(thing) || (!held.Fits(thing, half) && !MaterialNeed::Of(ItemInfo(item)).robot);
 }
 
-// Shards that replace an item worth so much cash. A whole case of 6,000 shards replaces 180,000.
+// Shards that replace an item worth so much cash. A whole 4-Star Case of 6,000 shards replaces 180,000. A player who
+// has all its robots gets a third as many shards, but of the 5-Star Case.
 static RewardItem ShardsFor(const RewardItem& item, double worth) {
     constexpr int PriceOfShard = 30, Fewest = 50;
     const int shards = std::max(Fewest, int(worth / PriceOfShard));
-    return {eItemCategory::GACHA_SHARDS, Number(GachaType::STAR4_SHARDS), -1, shards, item.m_probability};
+    const bool isForFive = OwnsAllOf(GachaType::STAR4_SHARDS);
+    return {eItemCategory::GACHA_SHARDS, Number(isForFive ? GachaType::STAR5_SHARDS : GachaType::STAR4_SHARDS), -1,
+            isForFive ? shards / 3 : shards, item.m_probability};
 }
 
 static void ReplaceSpare(std::vector<RewardItem>& prize, double (*worth)(const RewardItem&)) {
     std::vector<RewardItem> useful;
-    for (const RewardItem& item : prize) {
+    for (const RewardItem& old : prize) {
+        const RewardItem item = UsefulPrize(old);
         const RewardItem next = IsSpare(item) ? ShardsFor(item, worth(item)) : item;
         auto same = std::ranges::find_if(useful, [&](const RewardItem& other) {
             return other.Equals(next) && other.m_probability == next.m_probability;
         });
-        if (next.Equals(item) || same == useful.end()) useful.push_back(next);
+        if (next.Equals(old) || same == useful.end()) useful.push_back(next);
         else same->m_quantity += next.m_quantity;
     }
     prize = std::move(useful);
@@ -228,6 +269,7 @@ static void AddCashUpTo(double wanted, std::vector<RewardItem>& prize) {
 }
 
 void AddCashFor(std::vector<RewardItem>& prize, double minutes) {
+    std::ranges::transform(prize, prize.begin(), UsefulPrize);
     if (const double wanted = EarnedIn(minutes); wanted > 0 && !prize.empty()) AddCashUpTo(wanted, prize);
     ReplaceSpare(prize, &WorthToPlayer);
 }
@@ -240,6 +282,19 @@ void AddMoneyOf(const std::vector<RewardItem>& easier, std::vector<RewardItem>& 
         if (same == harder.end()) harder.push_back(money);
         else same->m_quantity = std::max(same->m_quantity, money.m_quantity);
     }
+}
+
+void AddCashAbove(const std::vector<RewardItem>& easier, std::vector<RewardItem>& harder) {
+    auto worthOf = [](const std::vector<RewardItem>& prize) {
+        double worth = 0;
+        for (const RewardItem& item : prize) worth += WorthToPlayer(item);
+        return worth;
+    };
+    const double least = worthOf(easier), more = least / 3;
+    if (worthOf(harder) > least || more < 1) return;
+    auto cash = std::ranges::find_if(harder, [](const RewardItem& item) { return item.IsMoney(eCurrency::Cash); });
+    if (cash != harder.end()) cash->m_quantity = RoundedCash(cash->m_quantity + more);
+    else harder.emplace_back(eCurrency::Cash, RoundedCash(more));
 }
 
 RewardItem PrizeFor(RewardItem prize, double minutes) {

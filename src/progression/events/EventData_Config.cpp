@@ -161,13 +161,15 @@ void EventData::ReadExtra() {
 }
 
 // Adds money by the effort: most for the last goal and for the first place, least for the first goal and for single
-// fights. A better place never gets less money.
+// fights. Opponents that many players take down together are worth more than a single fight. A better place never gets
+// less money.
 static void RaisePrizes(const List<RwdData>& rewards, EventBoard board) {
     using namespace PrizeMinutes;
     const bool isGoal = board == EventBoard::Progress, isFight = board == EventBoard::Fight;
     for (auto& reward : rewards) {
         const bool isFirst = reward == rewards.front(), isLast = reward == rewards.back();
-        const bool isBest = isGoal ? isLast : !isFight && isFirst, isSmall = isFight || (isGoal && isFirst);
+        const bool isBest = isGoal ? isLast : !isFight && isFirst, isShared = !reward->coop_id.empty();
+        const bool isSmall = (isFight && !isShared) || (isGoal && isFirst);
         AddCashFor(reward->rewards, isBest ? OfEvent : isSmall ? Small : OfSession);
     }
     for (std::size_t place = rewards.size(); !isGoal && !isFight && place-- > 1;)

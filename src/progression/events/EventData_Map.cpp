@@ -21,7 +21,9 @@ static void RaisePrizes(EpisodeData& map, const EventData& event) {
             std::vector<RewardItem>& prize = (difficulty.*which).m_ItemList;
             for (RewardItem& item : prize) item = grows ? GrownPrize(item) : item;
             AddCashFor(prize, minutes * growth);
-            if (easier && !prize.empty()) AddMoneyOf((easier->*which).m_ItemList, prize);
+            if (!easier || prize.empty()) return;
+            AddMoneyOf((easier->*which).m_ItemList, prize);
+            if (grows) AddCashAbove((easier->*which).m_ItemList, prize);
         };
         raise(&EpisodeDifficulty::m_difficultyReward, PrizeMinutes::OfSession, !isOfGroups);
         raise(&EpisodeDifficulty::m_completionReward, PrizeMinutes::Small, !isOfGroups);

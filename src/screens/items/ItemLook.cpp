@@ -10,7 +10,9 @@
 #include "core/ItemTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
+#include "player/PlayerInventory.h"
 #include "player/items/Gacha.h"
+#include "player/items/ItemInventory.h"
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Wardrobe.h"
 #include "player/items/Warehouse.h"
@@ -128,13 +130,15 @@ std::string ItemLook::GetRewardBoxTier(eRewardBoxTier tier) {
     return Localize("k_TIER_VAL", Number(tier));
 }
 
-std::string ItemLook::GetContents(const std::vector<ItemInfo>& possible) {
+std::string ItemLook::GetContents(const Gacha& gacha, const std::vector<ItemInfo>& possible) {
     if (!possible.empty() && possible.front().Item == eItemCategory::NONE) return Localize("k_LOOT_SECRET");
     const bool isAboutRobots = !possible.empty() && std::ranges::all_of(possible, &ItemInfo::IsRobot);
     if (!isAboutRobots)
         return Localize(possible.size() > 1 ? "k_POP_ITEM_CONTENTS_ONE" : "k_POP_ITEM_CONTENTS_MIN", possible.size());
     auto stars = [](const ItemInfo& robot) { return SquadLook::GetStars(eRarity(robot.Subtype2)); };
     auto [least, most] = std::ranges::minmax(possible | std::views::transform(stars));
+    const PlayerInventory* player = PlayerInventory::Instance;
+    if (player && player->m_ItemsInventory->IsNewRobotCertain(gacha)) return Localize("k_UI_STORE_NEW_ROBOT_OF", most);
     return Localize(least == most ? "k_UI_STORE_ONE_ROBOT_OF" : "k_UI_STORE_ONE_ROBOT", least, most);
 }
 

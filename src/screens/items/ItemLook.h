@@ -7,6 +7,7 @@
 #include "player/items/ItemInfo.h"
 #include "player/items/LootPicture.h"
 
+class Gacha;
 enum class eCurrency : int;
 enum class eEnergyMode : int;
 enum class eRewardBoxTier : int;
@@ -47,7 +48,7 @@ struct ItemLook {
     static std::string GetTier(eTierType tier);
     static std::string GetRewardBoxTier(eRewardBoxTier tier);
     // The heading above the possible contents of a loot case, such as "One of 5 prizes".
-    static std::string GetContents(const std::vector<ItemInfo>& possible);
+    static std::string GetContents(const Gacha& gacha, const std::vector<ItemInfo>& possible);
     // Number of the page and of all pages, such as "2/3"; empty if there is only one.
     static std::string GetPage(int page, int pages);
     static std::string GetTimer(std::int64_t seconds);  // "25:01:01": hours, minutes, seconds

@@ -11,7 +11,10 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "platform/internet/QVAsyncTimer.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
 #include "player/items/Gacha.h"
+#include "player/items/ItemInventory.h"
 #include "player/items/ItemLists.h"
 #include "player/items/SeasonPass.h"
 #include "player/items/TimedItems.h"
@@ -250,7 +253,14 @@ void PanelPopupItemInfo::OnButton_Class() {
 void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     labelTitle->SetText(ItemLook::GetTitle(_info));
     auto contents = gacha.GetGachaInfo();
-    if (labelContentsGacha) labelContentsGacha->SetText(ItemLook::GetContents(contents));
+    std::string heading = ItemLook::GetContents(gacha, contents);
+    auto isMissing = [](const ItemInfo& robot) {
+        return !PlayerData::Instance->GetOwnedCharacter(eCharacterNames(robot.Subtype1), eRarity(robot.Subtype2));
+    };
+    const bool isNewLater = gacha.SaysStars() && gacha.AvoidDuplicates && std::ranges::any_of(contents, isMissing) &&
+                            !PlayerInventory::Instance->m_ItemsInventory->IsNewRobotCertain(gacha);
+    if (isNewLater) heading = Localize("k_POP_ITEM_NEW_AFTER_COPY", heading);
+    if (labelContentsGacha) labelContentsGacha->SetText(heading);
     if (labelTimer) labelTimer->SetText(PanelMenuItemObject::GetBadgeText(gacha));
     SetActive(buttonInfo, !gacha.HideRates && GameSwitches::Now().m_bLootDropRatesEnabled > 0);
     LoadContents(contents);

@@ -196,7 +196,7 @@ void PanelMenuLootGachaObject::LoadContents() {
     ItemLists::Sort(contents);
     contentIndexMax = int((contents.size() + MAX_CONTENTS - 1) / MAX_CONTENTS);
     contentIndex = contentIndexMax > 1 ? 0 : -1;
-    labelContents->SetText(ItemLook::GetContents(contents));
+    labelContents->SetText(ItemLook::GetContents(*_gacha, contents));
     ShowPage(false);
 }
 

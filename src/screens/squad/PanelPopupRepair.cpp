@@ -96,10 +96,11 @@ std::string IconOf(eBoostType type) {
     return first == boosts.end() ? "" : (*first)->m_Icon;
 }
 
-// The types of boosts on this page of the popup. MAX stands for boosts in versus fights.
+// The types of boosts on this page of the popup. MAX stands for boosts in versus fights. The page of the wallet has
+// them too, because they are what match chips buy.
 std::vector<eBoostType> TypesOf(eItemsState state) {
     if (state == eItemsState::VERSUS_BOOST) return {eBoostType::MAX};
-    if (state == eItemsState::CURRENCY) return {eBoostType::CASH_MULTIPLIER_BOOST};
+    if (state == eItemsState::CURRENCY) return {eBoostType::CASH_MULTIPLIER_BOOST, eBoostType::MAX};
     auto types = EnumValues<eBoostType>();
     std::erase_if(types, [](eBoostType type) {
         return type <= eBoostType::NONE || type >= eBoostType::MAX || type == eBoostType::CASH_MULTIPLIER_BOOST;
@@ -251,12 +252,10 @@ void PanelPopupRepair::LoadItems() {
         ItemInfo item = boost.Unit();
         add(item, OwnItems().Count(item));
     };
-    bool isAboutCash = _state == eItemsState::CURRENCY;
-    if (IsAboutKits()) {
+    const bool isAboutCash = _state == eItemsState::CURRENCY;
+    if (IsAboutKits())
         for (const ItemInfo& kit : RepairKits::For(_robot)) add(kit, kit.Quantity);
-    } else if (_state == eItemsState::VERSUS_BOOST) {
-        for (auto& boost : Warehouse::All<VersusBoostBase>()) addBoost(*boost);
-    } else {
+    if (!IsAboutKits() && _state != eItemsState::VERSUS_BOOST) {
         auto boosts = Warehouse::All<BoostBase>();
         StableSort(boosts, {}, [](auto& boost) { return boost->m_Order; });
         for (auto& boost : boosts)
@@ -264,6 +263,8 @@ void PanelPopupRepair::LoadItems() {
                 boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)
                 addBoost(*boost);
     }
+    if (isAboutCash || _state == eItemsState::VERSUS_BOOST)
+        for (auto& boost : Warehouse::All<VersusBoostBase>()) addBoost(*boost);
     StableSort(_items, {}, [](const ItemInfo& item) { return item.Quantity > 0 ? 0 : IsFree(item) ? 1 : 2; });
     if (IsAboutKits()) return;
     // The tiles of boosts keep their places while the player uses several.
@@ -415,7 +416,7 @@ void PanelPopupRepair::OnButton_Use() {
     const ItemInfo* item = Chosen();
     if (!item || item->Quantity < 1) return;
     if (IsAboutKits()) return UseKit();
-    bool isOfVersus = _state == eItemsState::VERSUS_BOOST;
+    const bool isOfVersus = item->Item == eItemCategory::VERSUS_BOOST;
     auto ended = ItemInventory::GetBoostTypesOverridden(eBoostType(item->Subtype2));
     if (isOfVersus ? bool(Running(eBoostType::MAX))
                    : !OwnItems().m_ItemsInventory->GetActiveBoostsOfTypes(ended).empty())

@@ -218,7 +218,7 @@ void PanelMenuStoreItem::LoadGacha() {
     if (spriteItemBadge) spriteItemBadge->SetSprite(loot->AvailableForReRoll ? "ItemBadgeReroll" : "ItemBadgeKey");
     contents = textureRobot ? StoreLook::RobotsIn(*loot) : loot->GetGachaInfo();
     if (!textureRobot) ItemLists::Sort(contents);
-    labelContents->SetText(ItemLook::GetContents(contents));
+    labelContents->SetText(ItemLook::GetContents(*loot, contents));
     ShowPage(0);
 }
 
