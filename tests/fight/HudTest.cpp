@@ -36,7 +36,7 @@
 #include "screens/fight/PanelGamePlayer.h"
 #include "screens/fight/PanelGamePlayerObject.h"
 #include "screens/fight/PanelGameRoundText.h"
-#include "screens/fight/WordsOffHeads.h"
+#include "screens/fight/WordsOffBodies.h"
 #include "ui/settings/ControlText.h"
 #include "ui/settings/PlayerControls.h"
 
@@ -182,7 +182,7 @@ TEST_F(Hud, NumbersAndWordsOfQuickBlowsDoNotOverlap) {
 }
 
 // A robot that is hit is thrown to where the words about the hit are shown.
-TEST_F(Hud, WordsAndNumbersGiveWayToAHead) {
+TEST_F(Hud, WordsAndNumbersGiveWayToARobot) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     PanelGameNotificationEvents::OnUpdateDamageEvent(1, -284, false, false);
     PanelGameNotificationEvents::OnWordEvent(1, "YOU ARE OPEN!", false);
@@ -191,15 +191,17 @@ TEST_F(Hud, WordsAndNumbersGiveWayToAHead) {
     std::erase_if(labels, [](UILabel* label) { return label->Text().empty() || label->Alpha() <= 0; });
     ASSERT_EQ(labels.size(), 2u);
     for (float high : {-60.0f, 0.0f, 60.0f, 120.0f}) {  // the head rises through the words
-        const WordsOffHeads::Box head{WordsOffHeads::BoxOf(*labels[0]).middle * glm::vec2(1, 0) + glm::vec2(0, high),
-                                      {50, 50}};
+        const WordsOffBodies::Box head{WordsOffBodies::BoxOf(*labels[0]).middle * glm::vec2(1, 0) + glm::vec2(0, high),
+                                       {50, 50}};
+        WordsOffBodies room({{-464, 45}, {464, 215}}, nullptr);
+        room.Take(head);
         std::array<float, 2> before{};
         for (int frame = 0; frame < 20; ++frame) {
             if (frame == 19) before = {labels[0]->Place().y, labels[1]->Place().y};
-            WordsOffHeads::GiveWay(labels, head, -170, 25);
+            room.GiveWay(labels, 25);
         }
-        for (UILabel* label : labels) EXPECT_FALSE(WordsOffHeads::BoxOf(*label).Meets(head)) << label->Text() << high;
-        EXPECT_FALSE(WordsOffHeads::BoxOf(*labels[0]).Meets(WordsOffHeads::BoxOf(*labels[1])));
+        for (UILabel* label : labels) EXPECT_FALSE(WordsOffBodies::BoxOf(*label).Meets(head)) << label->Text() << high;
+        EXPECT_FALSE(WordsOffBodies::BoxOf(*labels[0]).Meets(WordsOffBodies::BoxOf(*labels[1])));
         EXPECT_EQ(labels[0]->Place().y, before[0]) << "words don't tremble beside a head at rest";
         EXPECT_EQ(labels[1]->Place().y, before[1]);
     }

@@ -12,7 +12,7 @@ namespace {
 using S = RobotSkeleton;
 
 // Shares of half the picture that the robots may fill, because there is text beside them and a bar above them.
-constexpr float Beside = 0.78f, BelowBars = 0.68f;
+constexpr float Beside = 0.78f, BelowBars = 0.64f;
 
 glm::vec3 Nearest(const std::array<const RobotBody*, 2>& robots, glm::vec3 middle, const glm::mat3& turn, float shape) {
     FightLens::Edges edges(std::tan(glm::radians(FightLens::View / 2)), shape, {Beside, BelowBars, 1});
@@ -23,8 +23,8 @@ glm::vec3 Nearest(const std::array<const RobotBody*, 2>& robots, glm::vec3 middl
             return (robot->Joint(part)->transform.Position() + glm::vec3(0, above, 0) - middle) * turn;
         };
         edges.Raise(seen(S::Head, hat));
-        // Raised hands may touch the health bars.
-        for (int hand : {S::LHand, S::RHand}) edges.Raise(seen(hand, -0.08f * tall));
+        // Raised fists may be a little higher than heads, but not behind the health bars.
+        for (int hand : {S::LHand, S::RHand}) edges.Raise(seen(hand, 0.03f * tall));
         for (int part : {S::LCalf, S::RCalf, S::Pelvis}) edges.Lower(seen(part, -0.04f * tall));
         for (int part : {S::Head, S::LForearm, S::RForearm, S::LHand, S::RHand, S::LCalf, S::RCalf, S::LFoot, S::RFoot})
             edges.Widen(seen(part, 0), 0.06f * tall);
