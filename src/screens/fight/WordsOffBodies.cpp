@@ -52,20 +52,22 @@ bool WordsOffBodies::IsFree(const Box& word) const {
 }
 
 glm::vec2 WordsOffBodies::WayOut(const Box& word) const {
-    // Distances between the places that are tried, and the space that is left between a moved word and a robot.
-    constexpr float Step = 20, Gap = 16;
+    constexpr float Step = 14;  // distance between the places that are tried
     if (IsFree(word)) return {0, 0};
-    const Box wide{word.middle, word.half + Gap};
     const glm::vec2 room = glm::max(area_.half - word.half, glm::vec2(0));
-    glm::vec2 best(0);
-    float nearest = 1e6f;
-    for (float y = -room.y; y <= room.y; y += Step)
-        for (float x = -room.x; x <= room.x; x += Step) {
-            const glm::vec2 way = area_.middle + glm::vec2(x, y) - word.middle;
-            const float far = glm::length(way);
-            if (far < nearest && IsFree({word.middle + way, wide.half})) nearest = far, best = way;
-        }
-    return best;
+    // A moved word leaves a gap to the robots, so that it doesn't have to move again at once.
+    for (float gap : {16.0f, 0.0f}) {
+        glm::vec2 best(0);
+        float nearest = 1e6f;
+        for (float y = -room.y; y <= room.y; y += Step)
+            for (float x = -room.x; x <= room.x; x += Step) {
+                const glm::vec2 place = area_.middle + glm::vec2(x, y);
+                const float far = glm::distance(place, word.middle);
+                if (far < nearest && IsFree({place, word.half + gap})) nearest = far, best = place - word.middle;
+            }
+        if (nearest < 1e6f) return best;
+    }
+    return {0, 0};
 }
 
 void WordsOffBodies::GiveWay(const std::vector<engine::UILabel*>& labels, float farthest) const {
