@@ -40,7 +40,7 @@ constexpr Path Paths[] = {{eSpCameraState::Intro, 2.2f, {-34, 0.5f, 2.7f}, {12, 
                           {eSpCameraState::SpecialMove3, 3.0f, {-44, 0.6f, 2.7f}, {36, 1.7f, 3.3f}, 0.55f, 42},
                           {eSpCameraState::RipOff, 4.0f, {-30, 0.9f, 2.9f}, {30, 1.3f, 4.6f}, 0.58f, 40},
                           {eSpCameraState::Pin, 5.0f, {-22, 1.5f, 2.9f}, {8, 1.1f, 2.5f}, 0.25f, 40},
-                          {eSpCameraState::Ladder, 6.0f, {34, 1.5f, 3.0f}, {50, 1.8f, 3.2f}, 0.78f, 44}};
+                          {eSpCameraState::Ladder, 6.0f, {24, 1.5f, 3.0f}, {38, 1.8f, 3.2f}, 0.78f, 44}};
 
 const Path* PathOf(eSpCameraState state) {
     for (const Path& path : Paths)
@@ -251,7 +251,8 @@ void FightEye::Follow(GameCamera& camera) {
     auto *first = camera.Robot1 ? camera.Robot1->Get<RobotBody>() : nullptr,
          *second = camera.Robot2 ? camera.Robot2->Get<RobotBody>() : nullptr;
     if (!eye || !first || !second) return;
-    lens_.Follow({first, second}, engine::Camera::WindowShape());
+    constexpr float abovePage = 0.72f;
+    lens_.Follow({first, second}, engine::Camera::WindowShape(), showsPage_ ? abovePage : 1);
     transform().SetPosition(lens_.eye), transform().SetRotation(lens_.turn);
     camera.transform().SetPosition(lens_.eye);  // so that effects appear between the camera and the robots
     eye->fieldOfView = FightLens::View;

@@ -36,6 +36,8 @@ public:
     void SetMoment(bool isOn, bool isGray);  // turns the colours for a special move on or off
     // Shows the robots on the right, because the rings of a ring fight are on the left.
     void LeaveRoomForRings(bool areShown) { showsRings_ = areShown; }
+    // Shows the robots higher, because the page between two rounds is below them.
+    void LeaveRoomBelow(bool isPageShown) { showsPage_ = isPageShown; }
     // Shows the winner on the left. Null: both robots again.
     void MakeRoomBeside(SceneObject* winner) { portrait_ = {.robot = winner}; }
     void LayBeside(AnimationController& beaten);
@@ -87,7 +89,7 @@ private:
     float filmedFor_ = 0;  // seconds of the camera's path that are over
     float looksAt_ = 1;    // height of the point that the camera looks at
     float movedBack_ = 0;
-    bool showsRings_ = false;
+    bool showsRings_ = false, showsPage_ = false;
     float aside_ = 0;               // how far the robots are to the right of the middle, as a share of half the picture
     glm::vec3 climbFrom_{0, 0, 0};  // the camera's place beside the ladder, along its own axes
     float shotAt_ = -1;             // seconds from the start of the clip to the current shot
