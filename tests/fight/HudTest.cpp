@@ -5,12 +5,15 @@
 #include "core/AbilityTypes.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIParticles.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/ai/NewAIController.h"
+#include "fight/body/RobotBody.h"
+#include "fight/camera/GameCamera.h"
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
@@ -29,6 +32,7 @@
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/view/FightEye.h"
 #include "screens/fight/JoystickController.h"
 #include "screens/fight/KeyCap.h"
 #include "screens/fight/PanelGameControls.h"
@@ -205,6 +209,41 @@ TEST_F(Hud, WordsAndNumbersGiveWayToARobot) {
         EXPECT_EQ(labels[0]->Place().y, before[0]) << "words don't tremble beside a head at rest";
         EXPECT_EQ(labels[1]->Place().y, before[1]);
     }
+}
+
+TEST_F(Hud, NoWordStaysOnAnyPartOfARobot) {
+    auto* game = SceneObject::New("Game camera")->Add<GameCamera>();
+    auto standing = [](const char* name, float x) {
+        SceneObject* robot = SceneObject::New(name);
+        robot->Add<RobotBody>(name);
+        robot->transform.SetPosition({x, 0, 0});
+        robot->transform.SetAngles({0, x < 0 ? 90.0f : -90.0f, 0});
+        return robot;
+    };
+    game->Robot1 = standing("k7r", -0.9f), game->Robot2 = standing("tavro", 0.9f);
+    SceneObject* lens = SceneObject::New("Eye");
+    lens->Add<engine::Camera>();
+    auto* eye = lens->Add<FightEye>();
+    engine::RunFrames(3);
+    const BodiesSeen* robots = eye->RobotsInPicture();
+    ASSERT_TRUE(robots);
+    const glm::vec2 half = UIRoot::Screen() / 2.0f;
+    auto covers = [&](const WordsOffBodies::Box& word) {
+        for (float x = -1; x <= 1; x += 0.1f)
+            for (float y = -1; y <= 1; y += 0.25f)
+                if (robots->At((word.middle + word.half * glm::vec2(x, y)) / half) > 0) return true;
+        return false;
+    };
+    const WordsOffBodies room({{0, 0}, half * 0.9f}, robots);
+    int covered = 0;
+    for (float y : {-0.5f, 0.0f, 0.4f})
+        for (float x = -0.6f; x <= 0.6f; x += 0.1f) {
+            WordsOffBodies::Box word{half * glm::vec2(x, y), {100, 24}};
+            covered += covers(word);
+            word.middle += room.WayOut(word);
+            EXPECT_FALSE(covers(word)) << x << " " << y;
+        }
+    EXPECT_GT(covered, 10);
 }
 
 TEST_F(Hud, WordsInTwoLinesDoNotCoverTheHitCounter) {
