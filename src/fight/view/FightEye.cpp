@@ -40,7 +40,7 @@ constexpr Path Paths[] = {{eSpCameraState::Intro, 2.2f, {-34, 0.5f, 2.7f}, {12, 
                           {eSpCameraState::SpecialMove3, 3.0f, {-44, 0.6f, 2.7f}, {36, 1.7f, 3.3f}, 0.55f, 42},
                           {eSpCameraState::RipOff, 4.0f, {-30, 0.9f, 2.9f}, {30, 1.3f, 4.6f}, 0.58f, 40},
                           {eSpCameraState::Pin, 5.0f, {-22, 1.5f, 2.9f}, {8, 1.1f, 2.5f}, 0.25f, 40},
-                          {eSpCameraState::Ladder, 6.0f, {24, 1.5f, 3.0f}, {38, 1.8f, 3.2f}, 0.78f, 44}};
+                          {eSpCameraState::Ladder, 6.0f, {12, 1.5f, 3.0f}, {26, 1.8f, 3.2f}, 0.78f, 44}};
 
 const Path* PathOf(eSpCameraState state) {
     for (const Path& path : Paths)
