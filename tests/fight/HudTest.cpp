@@ -5,12 +5,15 @@
 #include "core/AbilityTypes.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIParticles.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/ai/NewAIController.h"
+#include "fight/body/RobotBody.h"
+#include "fight/camera/GameCamera.h"
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
@@ -29,6 +32,7 @@
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/view/FightEye.h"
 #include "screens/fight/JoystickController.h"
 #include "screens/fight/KeyCap.h"
 #include "screens/fight/PanelGameControls.h"
@@ -36,7 +40,7 @@
 #include "screens/fight/PanelGamePlayer.h"
 #include "screens/fight/PanelGamePlayerObject.h"
 #include "screens/fight/PanelGameRoundText.h"
-#include "screens/fight/WordsOffHeads.h"
+#include "screens/fight/WordsOffBodies.h"
 #include "ui/settings/ControlText.h"
 #include "ui/settings/PlayerControls.h"
 
@@ -182,7 +186,7 @@ TEST_F(Hud, NumbersAndWordsOfQuickBlowsDoNotOverlap) {
 }
 
 // A robot that is hit is thrown to where the words about the hit are shown.
-TEST_F(Hud, WordsAndNumbersGiveWayToAHead) {
+TEST_F(Hud, WordsAndNumbersGiveWayToARobot) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     PanelGameNotificationEvents::OnUpdateDamageEvent(1, -284, false, false);
     PanelGameNotificationEvents::OnWordEvent(1, "YOU ARE OPEN!", false);
@@ -191,18 +195,55 @@ TEST_F(Hud, WordsAndNumbersGiveWayToAHead) {
     std::erase_if(labels, [](UILabel* label) { return label->Text().empty() || label->Alpha() <= 0; });
     ASSERT_EQ(labels.size(), 2u);
     for (float high : {-60.0f, 0.0f, 60.0f, 120.0f}) {  // the head rises through the words
-        const WordsOffHeads::Box head{WordsOffHeads::BoxOf(*labels[0]).middle * glm::vec2(1, 0) + glm::vec2(0, high),
-                                      {50, 50}};
+        const WordsOffBodies::Box head{WordsOffBodies::BoxOf(*labels[0]).middle * glm::vec2(1, 0) + glm::vec2(0, high),
+                                       {50, 50}};
+        WordsOffBodies room({{-464, 45}, {464, 215}}, nullptr);
+        room.Take(head);
         std::array<float, 2> before{};
         for (int frame = 0; frame < 20; ++frame) {
             if (frame == 19) before = {labels[0]->Place().y, labels[1]->Place().y};
-            WordsOffHeads::GiveWay(labels, head, -170, 25);
+            room.GiveWay(labels, 25);
         }
-        for (UILabel* label : labels) EXPECT_FALSE(WordsOffHeads::BoxOf(*label).Meets(head)) << label->Text() << high;
-        EXPECT_FALSE(WordsOffHeads::BoxOf(*labels[0]).Meets(WordsOffHeads::BoxOf(*labels[1])));
+        for (UILabel* label : labels) EXPECT_FALSE(WordsOffBodies::BoxOf(*label).Meets(head)) << label->Text() << high;
+        EXPECT_FALSE(WordsOffBodies::BoxOf(*labels[0]).Meets(WordsOffBodies::BoxOf(*labels[1])));
         EXPECT_EQ(labels[0]->Place().y, before[0]) << "words don't tremble beside a head at rest";
         EXPECT_EQ(labels[1]->Place().y, before[1]);
     }
+}
+
+TEST_F(Hud, NoWordStaysOnAnyPartOfARobot) {
+    auto* game = SceneObject::New("Game camera")->Add<GameCamera>();
+    auto standing = [](const char* name, float x) {
+        SceneObject* robot = SceneObject::New(name);
+        robot->Add<RobotBody>(name);
+        robot->transform.SetPosition({x, 0, 0});
+        robot->transform.SetAngles({0, x < 0 ? 90.0f : -90.0f, 0});
+        return robot;
+    };
+    game->Robot1 = standing("k7r", -0.9f), game->Robot2 = standing("tavro", 0.9f);
+    SceneObject* lens = SceneObject::New("Eye");
+    lens->Add<engine::Camera>();
+    auto* eye = lens->Add<FightEye>();
+    engine::RunFrames(3);
+    const BodiesSeen* robots = eye->RobotsInPicture();
+    ASSERT_TRUE(robots);
+    const glm::vec2 half = UIRoot::Screen() / 2.0f;
+    auto covers = [&](const WordsOffBodies::Box& word) {
+        for (float x = -1; x <= 1; x += 0.1f)
+            for (float y = -1; y <= 1; y += 0.25f)
+                if (robots->At((word.middle + word.half * glm::vec2(x, y)) / half) > 0) return true;
+        return false;
+    };
+    const WordsOffBodies room({{0, 0}, half * 0.9f}, robots);
+    int covered = 0;
+    for (float y : {-0.5f, 0.0f, 0.4f})
+        for (float x = -0.6f; x <= 0.6f; x += 0.1f) {
+            WordsOffBodies::Box word{half * glm::vec2(x, y), {100, 24}};
+            covered += covers(word);
+            word.middle += room.WayOut(word);
+            EXPECT_FALSE(covers(word)) << x << " " << y;
+        }
+    EXPECT_GT(covered, 10);
 }
 
 TEST_F(Hud, WordsInTwoLinesDoNotCoverTheHitCounter) {

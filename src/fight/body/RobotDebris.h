@@ -10,7 +10,11 @@ public:
     void Update() override;
 
 private:
-    // `spin_` is in degrees per second, and `center_` relative to the object.
-    glm::vec3 speed_{0, 0, 0}, spin_{0, 0, 0}, center_{0, 0, 0};
-    float age_ = 0, size_ = 0.1f;
+    float Reach() const;  // how far the part extends downwards from its middle
+    void LieFlat(float seconds);
+
+    // `spin_` is in degrees per second. `center_` and half of the part's size are along the object's own axes.
+    glm::vec3 speed_{0, 0, 0}, spin_{0, 0, 0}, center_{0, 0, 0}, half_{0.1f, 0.1f, 0.1f};
+    float age_ = 0;
+    bool isLying_ = false;
 };

@@ -85,7 +85,7 @@ BodiesSeen::Lens KnockOutShot::Show(RobotBody& winner, RobotBody& beaten, std::s
 KnockOutShot::Room KnockOutShot::RoomFor(const BodiesSeen& robots, glm::vec2 size) {
     constexpr float step = 0.1f, edge = 0.95f;
     Room best;
-    for (float scale : {2.0f, 1.6f, 1.3f, 1.0f, 0.8f}) {
+    for (float scale : {1.6f, 1.3f, 1.0f, 0.8f, 0.6f, 0.45f}) {
         glm::vec2 half = size * scale / 2.0f, room = glm::vec2(edge) - half;
         for (float y = -room.y; y <= room.y; y += step)
             for (float x = -room.x; x <= room.x; x += step) {
@@ -94,7 +94,7 @@ KnockOutShot::Room KnockOutShot::RoomFor(const BodiesSeen& robots, glm::vec2 siz
                 for (float v = -1.2f; v <= 1.2f; v += 0.4f)
                     for (float u = -1.2f; u <= 1.2f; u += 0.4f) {
                         int there = robots.At(glm::vec2(x, y) + half * glm::vec2(u, v));
-                        covers += there == 2 ? 1 : there == 1 ? 0.3f : 0;
+                        covers += there == 2 ? 2 : there == 1 ? 1 : 0;
                     }
                 if (covers < best.cost) best = {{x, y}, scale, covers};
             }

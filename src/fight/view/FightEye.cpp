@@ -40,7 +40,7 @@ constexpr Path Paths[] = {{eSpCameraState::Intro, 2.2f, {-34, 0.5f, 2.7f}, {12, 
                           {eSpCameraState::SpecialMove3, 3.0f, {-44, 0.6f, 2.7f}, {36, 1.7f, 3.3f}, 0.55f, 42},
                           {eSpCameraState::RipOff, 4.0f, {-30, 0.9f, 2.9f}, {30, 1.3f, 4.6f}, 0.58f, 40},
                           {eSpCameraState::Pin, 5.0f, {-22, 1.5f, 2.9f}, {8, 1.1f, 2.5f}, 0.25f, 40},
-                          {eSpCameraState::Ladder, 6.0f, {-26, 1.5f, 3.0f}, {16, 1.8f, 3.2f}, 0.78f, 44}};
+                          {eSpCameraState::Ladder, 6.0f, {12, 1.5f, 3.0f}, {26, 1.8f, 3.2f}, 0.78f, 44}};
 
 const Path* PathOf(eSpCameraState state) {
     for (const Path& path : Paths)
@@ -85,16 +85,26 @@ void FightEye::LookAtBlow() {
     lens->fieldOfView = glm::mix(lens->fieldOfView, blow_.view, share);
 }
 
-glm::vec3 FightEye::RoomFor(glm::vec2 size) {
+const BodiesSeen* FightEye::RobotsInPicture() {
+    constexpr float Apart = 0.1f;  // metres between the points that are checked
     auto* game = FindFirst<GameCamera>();
     auto *first = game && game->Robot1 ? game->Robot1->Get<RobotBody>() : nullptr,
          *second = game && game->Robot2 ? game->Robot2->Get<RobotBody>() : nullptr;
-    glm::vec2 half(540 * engine::Camera::WindowShape(), 540);
-    if (!first || !second) return {0, -435, 1};
-    BodiesSeen robots(*first, second, 0.08f);
     auto* lens = Get<engine::Camera>();
-    robots.From({transform().Position(), transform().Rotation(), lens->fieldOfView, engine::Camera::WindowShape()});
-    KnockOutShot::Room room = KnockOutShot::RoomFor(robots, size / half);
+    if (!first || !second || !lens) return nullptr;
+    const bool isOther = !seen_ || seenRobots_.first != first || seenRobots_.second != second;
+    if (isOther) seen_ = std::make_unique<BodiesSeen>(*first, second, Apart), seenRobots_ = {first, second};
+    if (std::exchange(seenAt_, Time::FrameCount()) == Time::FrameCount() && !isOther) return seen_.get();
+    seen_->Refresh();
+    seen_->From({transform().Position(), transform().Rotation(), lens->fieldOfView, engine::Camera::WindowShape()});
+    return seen_.get();
+}
+
+glm::vec3 FightEye::RoomFor(glm::vec2 size) {
+    const glm::vec2 half(540 * engine::Camera::WindowShape(), 540);
+    const BodiesSeen* robots = RobotsInPicture();
+    if (!robots) return {0, -435, 1};
+    const KnockOutShot::Room room = KnockOutShot::RoomFor(*robots, size / half);
     return {room.place * half, room.scale};
 }
 
@@ -241,7 +251,8 @@ void FightEye::Follow(GameCamera& camera) {
     auto *first = camera.Robot1 ? camera.Robot1->Get<RobotBody>() : nullptr,
          *second = camera.Robot2 ? camera.Robot2->Get<RobotBody>() : nullptr;
     if (!eye || !first || !second) return;
-    lens_.Follow({first, second}, engine::Camera::WindowShape());
+    constexpr float abovePage = 0.72f;
+    lens_.Follow({first, second}, engine::Camera::WindowShape(), showsPage_ ? abovePage : 1);
     transform().SetPosition(lens_.eye), transform().SetRotation(lens_.turn);
     camera.transform().SetPosition(lens_.eye);  // so that effects appear between the camera and the robots
     eye->fieldOfView = FightLens::View;
@@ -352,6 +363,16 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
     movedBack_ = isCut ? back : movedBack_ + (back - movedBack_) * (1 - std::exp(-Time::UnscaledDelta() * 8));
     glm::vec3 eye = transform().Position() - transform().Forward() * movedBack_;
     transform().SetPosition({eye.x, std::max(eye.y, 0.2f), eye.z});
+}
+
+// Leaves room on the left for the rings.
+void FightEye::StepAside(glm::vec3 aim, float view, bool isCut) {
+    constexpr float aside = 0.28f;
+    const float wanted = showsRings_ ? aside : 0;
+    aside_ = isCut ? wanted : aside_ + (wanted - aside_) * (1 - std::exp(-Time::UnscaledDelta() * 8));
+    const float away = glm::dot(aim - transform().Position(), transform().Forward());
+    const float wide = std::tan(glm::radians(view / 2)) * engine::Camera::WindowShape();
+    transform().SetPosition(transform().Position() - transform().Right() * (aside_ * wide * away));
 }
 
 void FightEye::StayBetweenRopes(glm::vec3 aim) {
@@ -491,7 +512,7 @@ bool FightEye::ShowFallen(const GameCamera& game) {
 // the bottom, as in holds.
 void FightEye::FrameClimb(const GameCamera& game, float around, float view, bool isCut) {
     using S = RobotSkeleton;
-    constexpr float side = 0.8f, top = 0.84f, bottom = 0.5f;  // shares of half the picture that the robots may fill
+    constexpr float side = 0.8f, top = 0.84f, bottom = 0.6f;  // shares of half the picture that the robots may fill
     FightLens::Edges edges(std::tan(glm::radians(view / 2)), engine::Camera::WindowShape(), {side, top, bottom});
     const glm::vec3 ahead = glm::normalize(glm::vec3(-std::sin(around), 0.04f, std::cos(around)));
     const glm::vec3 right = glm::normalize(glm::cross(glm::vec3(0, 1, 0), ahead));
@@ -538,7 +559,10 @@ bool FightEye::Stage(SpecialCamera& camera) {
     float size = SizeOf(*game), distance = at.z * size + glm::distance(first, second) * 0.55f;
     float around = glm::radians(at.x);
     if (path->state == eSpCameraState::Ladder) {
-        FrameClimb(*game, around, path->view, isCut);
+        // Both robots look at the ladder, so the camera stands behind it.
+        const AnimationController* climber = OwnerOf(camera, *game);
+        FrameClimb(*game, climber && !climber->IsUserRobot() ? -around : around, path->view, isCut);
+        StepAside(middle, path->view, isCut);
         camera.transform().SetPosition(transform().Position());
         if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = path->view;
         return true;
@@ -558,6 +582,7 @@ bool FightEye::Stage(SpecialCamera& camera) {
         StepBack({game->Robot1->Get<AnimationController>(), game->Robot2->Get<AnimationController>()}, path->view,
                  isCut, true, isHold);
     StayBetweenRopes(aim);
+    if (path->state == eSpCameraState::Pin) StepAside(aim, path->view, isCut);
     camera.transform().SetPosition(eye);
     if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = path->view;
     return true;

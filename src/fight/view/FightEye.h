@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <glm/vec3.hpp>
 #include <initializer_list>
 #include <memory>
@@ -29,8 +30,14 @@ public:
     // A position where text of this size hides little of the robots, in units of the screen. z is the factor on the
     // text's size there.
     glm::vec3 RoomFor(glm::vec2 size);
+    // Where the robots are in the present picture, or null if there are none.
+    const BodiesSeen* RobotsInPicture();
     void Distort(float amount, float seconds);
     void SetMoment(bool isOn, bool isGray);  // turns the colours for a special move on or off
+    // Shows the robots on the right, because the rings of a ring fight are on the left.
+    void LeaveRoomForRings(bool areShown) { showsRings_ = areShown; }
+    // Shows the robots higher, because the page between two rounds is below them.
+    void LeaveRoomBelow(bool isPageShown) { showsPage_ = isPageShown; }
     // Shows the winner on the left. Null: both robots again.
     void MakeRoomBeside(SceneObject* winner) { portrait_ = {.robot = winner}; }
     void LayBeside(AnimationController& beaten);
@@ -56,6 +63,7 @@ private:
                   bool isForHeads = false, bool isHold = false);
     void FrameClimb(const GameCamera& game, float around, float view, bool isCut);
     void StayBetweenRopes(glm::vec3 aim);
+    void StepAside(glm::vec3 aim, float view, bool isCut);
     void Portray(const SceneObject& robot);
 
     float shake_ = 0, punch_ = 0;
@@ -69,6 +77,9 @@ private:
     Ref<SceneObject> beaten_;
     double blowTill_ = 0;
 
+    std::unique_ptr<BodiesSeen> seen_;  // the robots in `seenRobots_`, as they were in the frame `seenAt_`
+    std::pair<Ref<const RobotBody>, Ref<const RobotBody>> seenRobots_;
+    std::uint64_t seenAt_ = 0;
     std::unique_ptr<BodiesSeen> frame_;  // where the robots in `framed_` are in the picture
     std::pair<Ref<const RobotBody>, Ref<const RobotBody>> framed_;
     float framedFor_ = 0, framedFrom_ = 0;  // seconds; the camera's height, as a share of its distance
@@ -78,6 +89,8 @@ private:
     float filmedFor_ = 0;  // seconds of the camera's path that are over
     float looksAt_ = 1;    // height of the point that the camera looks at
     float movedBack_ = 0;
+    bool showsRings_ = false, showsPage_ = false;
+    float aside_ = 0;               // how far the robots are to the right of the middle, as a share of half the picture
     glm::vec3 climbFrom_{0, 0, 0};  // the camera's place beside the ladder, along its own axes
     float shotAt_ = -1;             // seconds from the start of the clip to the current shot
     float turnedAway_ = 0;          // degrees that the camera has turned away from the position in the clip

@@ -12,10 +12,11 @@ namespace {
 using S = RobotSkeleton;
 
 // Shares of half the picture that the robots may fill, because there is text beside them and a bar above them.
-constexpr float Beside = 0.78f, BelowBars = 0.68f;
+constexpr float Beside = 0.78f, BelowBars = 0.64f;
 
-glm::vec3 Nearest(const std::array<const RobotBody*, 2>& robots, glm::vec3 middle, const glm::mat3& turn, float shape) {
-    FightLens::Edges edges(std::tan(glm::radians(FightLens::View / 2)), shape, {Beside, BelowBars, 1});
+glm::vec3 Nearest(const std::array<const RobotBody*, 2>& robots, glm::vec3 middle, const glm::mat3& turn, float shape,
+                  float below) {
+    FightLens::Edges edges(std::tan(glm::radians(FightLens::View / 2)), shape, {Beside, BelowBars, below});
     for (const RobotBody* robot : robots) {
         const float tall = robot->Look().height, hat = robot->Look().Top() - robot->Look().HeightOf(S::Head);
         auto seen = [&](int part, float above) {
@@ -23,11 +24,12 @@ glm::vec3 Nearest(const std::array<const RobotBody*, 2>& robots, glm::vec3 middl
             return (robot->Joint(part)->transform.Position() + glm::vec3(0, above, 0) - middle) * turn;
         };
         edges.Raise(seen(S::Head, hat));
-        // Raised hands may touch the health bars.
-        for (int hand : {S::LHand, S::RHand}) edges.Raise(seen(hand, -0.08f * tall));
+        // Raised fists may be a little higher than heads, but not behind the health bars.
+        for (int hand : {S::LHand, S::RHand}) edges.Raise(seen(hand, 0.03f * tall));
         for (int part : {S::LCalf, S::RCalf, S::Pelvis}) edges.Lower(seen(part, -0.04f * tall));
         for (int part : {S::Head, S::LForearm, S::RForearm, S::LHand, S::RHand, S::LCalf, S::RCalf, S::LFoot, S::RFoot})
             edges.Widen(seen(part, 0), 0.06f * tall);
+        edges.Widen(seen(S::Spine1, 0), robot->Look().BulkOf(S::Spine1).half.x);
     }
     return edges.Nearest();
 }
@@ -55,7 +57,7 @@ glm::vec3 FightLens::Edges::Nearest() const {
     return {(right_ - left_) / 2, (high_ - top_ * back - low_ + bottom_ * back) / 2, back};
 }
 
-void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shape) {
+void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shape, float below) {
     constexpr float swing = 14, over = 42, lowest = 0.25f;  // `lowest` is in metres, the others are in degrees
     auto share = [](float pace) { return 1 - std::exp(-Time::UnscaledDelta() * pace); };
     // From the side, robots that are far apart would be small. So the camera then looks past the player's robot at the
@@ -71,7 +73,7 @@ void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shap
     const glm::mat3 axes(right, glm::cross(ahead, right), ahead);
     const glm::vec3 middle = (robots[0]->transform().Position() + robots[1]->transform().Position()) * 0.5f;
 
-    const glm::vec3 wanted = Nearest(robots, middle, axes, shape);
+    const glm::vec3 wanted = Nearest(robots, middle, axes, shape, below);
     if (!std::exchange(isThere_, true)) from_ = wanted;
     // Moves back quickly if a robot would leave the picture, and comes closer again slowly.
     from_ = glm::mix(from_, wanted,

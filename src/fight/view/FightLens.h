@@ -29,7 +29,8 @@ public:
     };
 
     void Cut() { isThere_ = false; }  // makes the next call of Follow jump to the best position
-    void Follow(const std::array<const RobotBody*, 2>& robots, float shape);
+    // `below`: share of the lower half of the picture that the robots may fill.
+    void Follow(const std::array<const RobotBody*, 2>& robots, float shape, float below = 1);
 
     glm::vec3 eye{0};
     glm::quat turn{1, 0, 0, 0};

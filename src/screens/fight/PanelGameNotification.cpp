@@ -26,7 +26,7 @@
 #include "fight/view/FightEye.h"
 #include "progression/FightBase.h"
 #include "robots/CharacterDetails.h"
-#include "screens/fight/WordsOffHeads.h"
+#include "screens/fight/WordsOffBodies.h"
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/settings/ControlText.h"
@@ -358,7 +358,7 @@ void PanelGameNotification::RiseNext(Side& side, float scale) {
         Rise(label, beside.x + (side.nextDamage % 2 ? 20 : -20), from + RiseHeight, from, scale);
     }
     side.nextDamage = (side.nextDamage + 1) % side.damage.size();
-    KeepOffHeads(side, 1e6f);
+    KeepOffBodies(side, 1e6f);
 }
 
 // Limits how far a label is moved to the side, so that it stays on the screen.
@@ -407,32 +407,28 @@ float PanelGameNotification::MakeRoom(const Side& side, float from) {
     return free;
 }
 
-// The top of the highest visible ribbon at this side. Words stay above it.
-float PanelGameNotification::TopOfRibbons(const Side& side) const {
-    constexpr float WithoutRibbons = -170;
-    const bool isPlayers = side.number == 1;
-    float top = WithoutRibbons;
-    for (const Ref<UIWidget>* ribbon :
-         {isPlayers ? &objComboPlayer : &objComboOpponent, isPlayers ? &objMovePlayer : &objMoveOpponent,
-          isPlayers ? &objActionPlayer : &objActionOpponent})
-        if ((*ribbon)->Alpha() > 0) top = std::max(top, (*ribbon)->transform().Position().y + (*ribbon)->Size().y / 2);
-    return top;
-}
-
-void PanelGameNotification::KeepOffHeads(const Side& side, float farthest) {
+void PanelGameNotification::KeepOffBodies(const Side& side, float farthest) {
     std::vector<UILabel*> labels;
     for (auto& label : side.damage)
         if (label->Alpha() > 0 && !label->Text().empty()) labels.push_back(label.Get());
     if (labels.empty()) return;
-    const ZELTTagManager& teams = Fight::Current().teams;
-    for (const AnimationController* robot : {teams.GetCurrentPlayer(), teams.GetCurrentOpponent()})
-        if (auto head = WordsOffHeads::HeadOf(robot))
-            WordsOffHeads::GiveWay(labels, *head, TopOfRibbons(side), farthest);
+    // The robot's half of the screen, between the keys, and the health bars with the pictures of the team.
+    constexpr float Margin = 32, Highest = 260, Lowest = -215;
+    const bool isPlayers = side.number == 1;
+    const float wide = UIRoot::Screen().x / 2 - Margin;
+    FightEye* eye = FightEye::Current();
+    WordsOffBodies room({{(isPlayers ? -wide : wide) / 2, (Lowest + Highest) / 2}, {wide / 2, (Highest - Lowest) / 2}},
+                        eye ? eye->RobotsInPicture() : nullptr);
+    for (const Ref<UIWidget>* ribbon :
+         {isPlayers ? &objComboPlayer : &objComboOpponent, isPlayers ? &objMovePlayer : &objMoveOpponent,
+          isPlayers ? &objActionPlayer : &objActionOpponent})
+        if ((*ribbon)->Alpha() > 0) room.Take({glm::vec2((*ribbon)->transform().Position()), (*ribbon)->Size() / 2.0f});
+    room.GiveWay(labels, farthest);
 }
 
 void PanelGameNotification::LateUpdate() {
     constexpr float Speed = 5000;  // units of the screen in a second
-    for (const Side* side : {&player, &opponent}) KeepOffHeads(*side, Speed * Time::UnscaledDelta());
+    for (const Side* side : {&player, &opponent}) KeepOffBodies(*side, Speed * Time::UnscaledDelta());
 }
 
 void PanelGameNotification::OnHealthTick(int number, int amount) {

@@ -108,9 +108,8 @@ private:
     static std::vector<UILabel*> StillRead(const Side& side, bool areWords);
     static float MakeRoom(const Side& side, float from);
     static glm::vec2 BesideStruck(const Side& side);
-    // Moves words of this side off the robots' heads. `farthest`: how far they move at most.
-    void KeepOffHeads(const Side& side, float farthest);
-    float TopOfRibbons(const Side& side) const;
+    // Moves words of this side off the robots. `farthest`: how far they move at most.
+    void KeepOffBodies(const Side& side, float farthest);
     void SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally);
     void OnHealthTick(int side, int amount);
     static void Rise(UILabel& label, float aside, float height, float from = 0, float scale = 1);

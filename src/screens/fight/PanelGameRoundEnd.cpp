@@ -16,6 +16,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "fight/view/FightEye.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Boosts.h"
@@ -122,11 +123,15 @@ void PanelGameRoundEnd::UnRegisterListeners() {
 }
 
 void PanelGameRoundEnd::PrepareEnablePanel(bool) {
+    if (auto* eye = FightEye::Current()) eye->LeaveRoomBelow(true);
     if (UIManager::StateGame() == UIManager::GameState::ROUNDEND) return;
     LoadTimer();
     LoadBoosts(true);
 }
-void PanelGameRoundEnd::PrepareDisablePanel(bool) { StopAllRoutines(); }
+void PanelGameRoundEnd::PrepareDisablePanel(bool) {
+    if (auto* eye = FightEye::Current()) eye->LeaveRoomBelow(false);
+    StopAllRoutines();
+}
 
 void PanelGameRoundEnd::LoadTimer() {
     StopRoutine("DelayedTimer");

@@ -15,6 +15,7 @@
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
 #include "fight/ring/games/QTETap.h"
+#include "fight/view/FightEye.h"
 #include "screens/fight/KeyCap.h"
 
 class PanelGameQTEObject : public engine::UIView {
@@ -80,7 +81,7 @@ private:
     WIDGET(UISprite, meshCircle);
     WIDGET(UISprite, meshTarget);
     WIDGET(UISprite, spriteFlash);
-    VALUE(float, RADIUS_FULL, 260);
+    VALUE(float, RADIUS_FULL, 200);
 
     void Flash(const QTECircle& circle);
 
@@ -186,7 +187,6 @@ static void Pop(const UILabel& label) {
 bool PanelGameQTEMatch::Show(const QTEGame& game) {
     auto* match = dynamic_cast<const QTEMatch*>(&game);
     if (!match || match->Row().empty()) return false;
-    if (!Object().IsActive()) PanelGameCinematicEvents::OnCaptionOverEvent();
     labelDesc->SetText(Localize(game.type == Type::LADDER_DEFENSE ? "k_RING_PULL_DOWN"
                                 : game.isPlayerHeld               ? "k_RING_BREAK_FREE"
                                                                   : "k_RING_KEEP_HOLD"));
@@ -331,7 +331,12 @@ static const char* Headline(const RingMatch& match) {
 void PanelGameQTE::Update() {
     RingMatch* match = RingMatch::Current();
     const QTEGame* game = match && !match->IsDecided() ? match->Exchange().Game() : nullptr;
-    for (auto& panel : panels) panel->Object().SetActive(game && panel->Show(*game));
+    for (auto& panel : panels) {
+        const bool wasShown = panel->Object().IsActive(), isShown = game && panel->Show(*game);
+        panel->Object().SetActive(isShown);
+        if (isShown && !wasShown) PanelGameCinematicEvents::OnCaptionOverEvent();  // the game's text is in its place
+    }
+    if (auto* eye = FightEye::Current()) eye->LeaveRoomForRings(game && dynamic_cast<const QTECircle*>(game));
     const char* headline = match && !match->IsDecided() ? Headline(*match) : nullptr;
     objPin->SetActive(headline);
     if (!headline) return;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <glm/glm.hpp>
 
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -12,6 +13,8 @@
 #include "fight/ring/MoveMapBase.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
+#include "fight/view/FightEye.h"
+#include "screens/fight/WordsOffBodies.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/settings/ControlText.h"
 
@@ -178,8 +181,32 @@ void PanelGameSpecial::Update() {
     }
     robot_ = &robot;
     ShowWhoLies(robot.Role() == eRingRole::Down || robot.Other().Role() == eRingRole::Down);
+    const bool wasShown = objAnswer->IsActive();
     if (!match->Exchange().IsOn()) ShowGoal(*match);
     else ShowAnswer(robot);
+    if (objAnswer->IsActive()) PlaceAnswer(wasShown);
+}
+
+// The text usually stands below the clock. It moves aside if a robot comes there, and returns when the place is free.
+void PanelGameSpecial::PlaceAnswer(bool wasShown) {
+    constexpr float Below = 52, Speed = 1600, ReturnsAfter = 0.7f;  // units, units per second, seconds
+    constexpr WordsOffBodies::Box Area{{0, 75}, {440, 275}};
+    const bool hasRowBelow = objAsked->IsActive() || objPartner->IsActive() || labelNext->Object().IsActive();
+    glm::vec2 half = labelAnswer->PrintedSize() / 2.0f;
+    if (hasRowBelow) half = {std::max(half.x, 200.0f), half.y + Below / 2};
+    engine::Transform& text = objAnswer->transform;
+    const glm::vec2 usual =
+        glm::vec2(objAnswer->Parent()->transform.Position()) - glm::vec2(0, hasRowBelow ? Below / 2 : 0);
+    FightEye* eye = FightEye::Current();
+    const WordsOffBodies room(Area, eye ? eye->RobotsInPicture() : nullptr);
+    const glm::vec2 moved = wasShown ? glm::vec2(text.LocalPosition()) : glm::vec2(0);
+    const glm::vec2 fromUsual = room.WayOut({usual, half});
+    usualPlaceFree_ = fromUsual == glm::vec2(0) ? usualPlaceFree_ + Time::UnscaledDelta() : 0;
+    const glm::vec2 wanted = !wasShown                        ? fromUsual
+                             : usualPlaceFree_ > ReturnsAfter ? glm::vec2(0)
+                                                              : moved + room.WayOut({usual + moved, half});
+    const float far = glm::distance(moved, wanted), step = wasShown ? Speed * Time::UnscaledDelta() : far;
+    text.SetLocalPosition({far > step ? moved + (wanted - moved) * (step / far) : wanted, 0});
 }
 
 void PanelGameSpecial::ShowGoal(const RingMatch& match) {

@@ -49,6 +49,8 @@ private:
     void ShowAnswer(const ControlsScript& robot);
     void ShowGoal(const RingMatch& match);
     void ShowWhoLies(bool isAnyDown);
+    void PlaceAnswer(bool wasShown);
     Ref<ControlsScript> robot_;
     bool isAnyDown_ = false;
+    float usualPlaceFree_ = 0;  // seconds for which no robot has been where the text usually stands
 };
