@@ -110,9 +110,8 @@ void ArmRoom::LowerShoulder(Pose& pose, const RobotLook& look, glm::vec3 toCamer
     pose.Set(Pose::Limbs, limbs);
 }
 
-void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera, glm::vec2 strikes) {
+void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera, glm::vec2 strikes, float widest) {
     const glm::quat whole = glm::angleAxis(glm::radians(pose.Get(Pose::Extra).z), glm::vec3(0, 1, 0));
-    constexpr float Widest = 0.085f;  // radius of a fist with what it holds, as a share of the height
     bool isHidden = true;
     // Repeated, because an elbow follows its hand only in part.
     for (int i = 0; i < 3 && std::exchange(isHidden, false); ++i) {
@@ -122,7 +121,7 @@ void ArmRoom::ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera, gl
         for (int hand : {S::LHand, S::RHand}) {
             const glm::vec3 wrist = joints.places[hand], elbow = joints.places[hand - 1];
             const float half = look.Depth(hand) / 2, thick = std::max(look.Spread(hand - 1), look.height * 0.04f);
-            const float fist = std::min(std::max(look.Spread(hand), half), Widest * look.height);
+            const float fist = std::min(std::max(look.Spread(hand), half), widest * look.height);
             glm::vec3 move = WayOffFace({wrist + joints.turns[hand] * glm::vec3(0, -half, 0), fist}, face, toCamera);
             for (float part : {0.25f, 0.5f, 0.75f}) {
                 const glm::vec3 off = WayOffFace({glm::mix(elbow, wrist, part), thick}, face, toCamera);

@@ -14,5 +14,7 @@ struct ArmRoom {
     static void LowerShoulder(Pose& pose, const RobotLook& look, glm::vec3 toCamera, glm::vec2 arms);
     // Lowers arms that hide the robot's own face from a camera in the direction `toCamera`. `strikes`: how far the left
     // and the right hand are in an attack, from 0 to 1; a hand that strikes stays where it is.
-    static void ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera, glm::vec2 strikes = glm::vec2(0));
+    // `widest`: the largest radius of a fist with what it holds that counts, as a share of the height.
+    static void ShowFace(Pose& pose, const RobotLook& look, glm::vec3 toCamera, glm::vec2 strikes = glm::vec2(0),
+                         float widest = 0.085f);
 };

@@ -93,7 +93,8 @@ Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const
     }
     if (HasQuietArms(clip)) ArmRoom::Apply(pose, *look_);
     if (fighter && !clip.starts_with("Ring_")) {
-        ArmRoom::ShowFace(pose, *look_, glm::normalize(toCamera_), Striking(*fighter, clip, seconds));
+        const float widest = IsGuarding(fighter) ? 0.125f : 0.085f;
+        ArmRoom::ShowFace(pose, *look_, glm::normalize(toCamera_), Striking(*fighter, clip, seconds), widest);
     }
     if (fighter && States::IsVictory(fighter->GetState()))
         pose.Set(Pose::Head, pose.Get(Pose::Head) - glm::vec3(0, look_->beak, 0));

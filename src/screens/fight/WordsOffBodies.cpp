@@ -42,32 +42,42 @@ WordsOffBodies::WordsOffBodies(const Box& area, const BodiesSeen* robots)
         }
 }
 
-bool WordsOffBodies::IsFree(const Box& word) const {
-    if (std::ranges::any_of(taken_, [&](const Box& taken) { return taken.Meets(word); })) return false;
+bool WordsOffBodies::MeetsWords(const Box& word) const {
+    return std::ranges::any_of(taken_, [&](const Box& taken) { return taken.Meets(word); });
+}
+
+int WordsOffBodies::Covered(const Box& word) const {
     const glm::vec2 low = (word.middle - word.half) / screen_, high = (word.middle + word.half) / screen_;
     auto cell = [](float share, int cells) { return std::clamp((share + 1) / 2, 0.0f, 1.0f) * float(cells); };
     const auto left = std::size_t(cell(low.x, Width)), right = std::size_t(std::ceil(cell(high.x, Width)));
     const auto top = std::size_t(cell(-high.y, Height)), bottom = std::size_t(std::ceil(cell(-low.y, Height)));
-    return covered_[bottom][right] - covered_[top][right] - covered_[bottom][left] + covered_[top][left] == 0;
+    return covered_[bottom][right] - covered_[top][right] - covered_[bottom][left] + covered_[top][left];
 }
 
 glm::vec2 WordsOffBodies::WayOut(const Box& word) const {
     constexpr float Step = 14;  // distance between the places that are tried
-    if (IsFree(word)) return {0, 0};
-    const glm::vec2 room = glm::max(area_.half - word.half, glm::vec2(0));
     // A moved word leaves a gap to the robots, so that it doesn't have to move again at once.
-    for (float gap : {16.0f, 0.0f}) {
-        glm::vec2 best(0);
-        float nearest = 1e6f;
-        for (float y = -room.y; y <= room.y; y += Step)
-            for (float x = -room.x; x <= room.x; x += Step) {
-                const glm::vec2 place = area_.middle + glm::vec2(x, y);
-                const float far = glm::distance(place, word.middle);
-                if (far < nearest && IsFree({place, word.half + gap})) nearest = far, best = place - word.middle;
-            }
-        if (nearest < 1e6f) return best;
-    }
-    return {0, 0};
+    constexpr float Gap = 16;
+    // Units that a word moves rather than cover one more cell. Without a gap, it would rather move anywhere.
+    constexpr float PerCell = 60, WithoutGap = 3000, Covering = 6000;
+    if (!MeetsWords(word) && Covered(word) == 0) return {0, 0};
+    const glm::vec2 room = glm::max(area_.half - word.half, glm::vec2(0));
+    glm::vec2 best(0);
+    float least = 1e6f;
+    for (float y = -room.y; y <= room.y; y += Step)
+        for (float x = -room.x; x <= room.x; x += Step) {
+            const Box there{area_.middle + glm::vec2(x, y), word.half};
+            float cost = glm::distance(there.middle, word.middle);
+            if (cost >= least || MeetsWords(there)) continue;
+            if (const int covered = Covered(there)) cost += Covering + PerCell * float(covered);
+            else if (Covered({there.middle, there.half + Gap})) cost += WithoutGap;
+            if (cost < least) least = cost, best = there.middle - word.middle;
+        }
+    // If no place is free, the word moves only for a much better one, because it would tremble otherwise.
+    constexpr int MuchBetter = 8;
+    const bool isFree = least < Covering;
+    const bool isNoBetter = !MeetsWords(word) && Covered(word) < Covered({word.middle + best, word.half}) + MuchBetter;
+    return !isFree && isNoBetter ? glm::vec2(0) : best;
 }
 
 void WordsOffBodies::GiveWay(const std::vector<engine::UILabel*>& labels, float farthest) const {

@@ -25,14 +25,16 @@ public:
     WordsOffBodies(const Box& area, const BodiesSeen* robots);
     void Take(const Box& taken) { taken_.push_back(taken); }
 
-    // The way to the nearest free place. It is 0 if the word covers nothing, or if no place is free.
+    // The way to the nearest free place, or if there is none, to the place where the word covers least of the robots.
+    // It is 0 if the word covers nothing.
     glm::vec2 WayOut(const Box& word) const;
     // Moves labels that cover something to free places, by at most `farthest` in one call.
     void GiveWay(const std::vector<engine::UILabel*>& labels, float farthest) const;
 
 private:
     static constexpr int Width = 96, Height = 54;  // cells of 20 units, if the screen is 1920 units wide
-    bool IsFree(const Box& word) const;
+    int Covered(const Box& word) const;            // how many cells with a robot the word covers
+    bool MeetsWords(const Box& word) const;
 
     Box area_;
     glm::vec2 screen_;  // half of its size
