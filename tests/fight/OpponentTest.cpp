@@ -310,6 +310,24 @@ TEST(Opponent, LosesLessOftenToPlayersWhoOnlyWaitThanToThoseWhoWatchForGuardBrea
     EXPECT_GE(wins(75, {.answers = {Read}}), 36) << "a player who looks each time";
 }
 
+// The player guards, leaps back every 45 frames whatever happens, and attacks only while the opponent is open.
+TEST(Opponent, BeatsAPlayerWhoKeepsLeapingBack) {
+    auto leaper = [] {
+        return [frame = 0](AnimationController& robot) mutable -> FightControls {
+            if (robot.Opponent()->blows.IsOpen()) return {.heavy = true};
+            if (++frame % 45 == 0) return {.stick = ANALOG_STATE::LEFT, .dash = true};
+            return {.block = true};
+        };
+    };
+    int won = 0;
+    for (unsigned seed = 1; seed <= 30; ++seed) {
+        HeadlessFight fight = Begin(seed, 90, leaper());
+        EXPECT_TRUE(fight.Run(200)) << "fight " << seed << " doesn't end";
+        won += fight.PlayerWon();
+    }
+    EXPECT_LE(won, 3);
+}
+
 // Both players know only the advice on the screen, and follow it nine times in ten. The program `fight_lab --player
 // wordfighter` tells more.
 TEST(Opponent, AttackingWinsMoreThanOnlyFollowingTheAdvice) {

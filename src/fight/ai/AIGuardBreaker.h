@@ -21,11 +21,15 @@ private:
     enum class Turbo { Comes, Waits, Feint };
     Turbo Draw();
     void TellToStrikeFirst() const;
+    void LetGo();
+    void FollowBlindLeap();
     void EndFeint();
     float Charge();
 
     Turbo kind = Turbo::Comes, next = Turbo::Comes;
     double waitsTill = 0;
+    double jumpSeenAt = -Never;    // time from which the opponent can have seen the jump of a delayed guard breaker
+    bool hasLeaptBlindly = false;  // the opponent's latest leap back began before `jumpSeenAt`
     // How many delayed guard breakers of the AI have reached their jump since the opponent last attacked first. Up to a
     // limit, each makes the next one hurt more.
     int awaited = 0;

@@ -174,7 +174,7 @@ bool AIOtherGuard::WaitsInTurn() const { return Time::Now() < waitsTill && IsInT
 bool AIOtherGuard::EndsWait() {
     if (TutorialEvents::Tutorial() != eTutorial::NONE || ai.IsLessonPartner()) return false;
     const AnimationController& own = Own();
-    bool isQuiet = isUp && IsGuarding() && !own.IsInOffense() && !own.IsInReaction();
+    bool isQuiet = isUp && !Opponent()->IsInOffense() && !own.IsInOffense() && !own.IsInReaction();
     quietFor = isQuiet ? quietFor + Time::Delta() : 0;
     bool isOver = quietFor >= MostQuiet;
     if (!isOver || !IsInTheWay() || ai.sight.AwaitsBlow() || ai.HoldsBack() || ai.specials.IsTold() || ai.DontAct() ||

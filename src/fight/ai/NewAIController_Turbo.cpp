@@ -26,6 +26,8 @@ constexpr float WaitsLeast = 0.5f, WaitsMost = 1;  // seconds from its start for
 // Seconds for which a delayed guard breaker still waits after the opponent has leapt back.
 constexpr float AfterLeap = 0.05f, LongAfterLeap = 0.35f;
 constexpr float WaitsForHim = 0.6f;  // seconds for which a delayed guard breaker waits for an opponent out of reach
+// Seconds after the jump of a delayed guard breaker in which no player can have seen it yet.
+constexpr float UnseenJump = 0.19f;
 // Damage factors of delayed guard breakers: the first one, what each further one adds, and the highest.
 constexpr float Charged = 2.5f, ChargedMore = 0.5f, MostCharged = 5;
 constexpr float ChargeIsTold = 1.2f;
@@ -86,7 +88,8 @@ float AIGuardBreaker::Charge() { return std::min(Charged + ChargedMore * float(a
 
 void AIGuardBreaker::Lead() {
     AnimationController& own = Own();
-    if (own.state != CharacterState::PowerfulTurbo) kind = Turbo::Comes;
+    if (own.state != CharacterState::PowerfulTurbo) kind = Turbo::Comes, jumpSeenAt = -Never;
+    FollowBlindLeap();
     if (own.IsInReaction()) waitsTill = 0;
     float stops = kind == Turbo::Feint ? DrawnUp : Crouched;
     if (kind == Turbo::Comes || own.myMoveSet->GetCurrentAnimationTime() < stops) return;
@@ -95,8 +98,23 @@ void AIGuardBreaker::Lead() {
         waitsTill = std::max(waitsTill, Time::Now() + std::lerp(AfterLeap, LongAfterLeap, Share()));
     if (Time::Now() < waitsTill || !Opponent()->MayBeginSoon()) return;  // the opponent must have time to leap back
     if (kind == Turbo::Feint) return EndFeint();
-    if (own.footing.WillReach()) kind = Turbo::Comes, own.blows.LetGo(Charge());
+    if (own.footing.WillReach()) LetGo();
     else if (Time::Now() > waitsTill + WaitsForHim) ai.SetState(CharacterState::Stance);
+}
+
+void AIGuardBreaker::LetGo() {
+    kind = Turbo::Comes;
+    jumpSeenAt = Time::Now() + UnseenJump;
+    Own().blows.LetGo(Charge());
+}
+
+// A leap back avoids a delayed guard breaker only if it answers the jump. Otherwise, a player who leaps back all the
+// time would never be hit, and the fight would never end.
+void AIGuardBreaker::FollowBlindLeap() {
+    const AnimationController& opponent = *Opponent();
+    if (opponent.state == CharacterState::DashBackward)
+        hasLeaptBlindly = Time::Now() - opponent.ClipSeconds() < jumpSeenAt;
+    if (hasLeaptBlindly) Own().footing.hasOpponentLeaptBack = false;
 }
 
 void AIGuardBreaker::EndFeint() {
