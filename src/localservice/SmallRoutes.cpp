@@ -43,9 +43,10 @@ Json TellLuck(State& state, const Call& call) {
         const std::string text = message["data"].Text();
         // The message may have waited for a connection, so its own time counts, unless that is in the future.
         const std::int64_t time = std::min(ParseLong(message["timeStamp"].Text()) / 1000, state.now());
+        if (text.empty() || text.size() > 500 || time < state.now() - NewsAge) continue;
         const std::string player = HolderOf(state, Json::Parse(text).Or({})["PlayerName"].Text());
-        if (text.empty() || text.size() > 500 || time < state.now() - NewsAge || IsAboutAnother(state, player))
-            continue;
+        // Finding a name takes long when there are many players. So the first forged message ends the call.
+        if (IsAboutAnother(state, player)) break;
         state.store.Put(LuckKey(time, text), Json::Object({{"time", time},
                                                            {"text", text},
                                                            {"player", player},
