@@ -180,7 +180,7 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     widgetShade->SetPlace({left - wide / 2, 0});
     const float top = episodeData->m_IsBranchNode ? 78 : 0;  // below the title
     // Defenders can be placed at all nodes, so no corner element may cover one.
-    const float bottom = IsPlacement() ? 90 : 0;
+    const float bottom = IsPlacement() ? 64 : 0;
     objMap->transform.SetLocalPosition({left / 2, (bottom - top) / 2, 0});
     panelNodeScroll->Panel().SetSize({wide - left, 800 - top - bottom});
     objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});

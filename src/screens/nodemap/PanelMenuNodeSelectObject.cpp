@@ -4,6 +4,7 @@
 #include "core/GameTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "fight/match/FightForm.h"
 #include "fight/match/MatchKinds.h"
 #include "platform/internet/QVAsyncTimer.h"
@@ -216,8 +217,10 @@ void PanelMenuNodeSelectObject::HideNodeFightInfo() {
 }
 
 void PanelMenuNodeSelectObject::Mark(bool picked) {
-    TweenScale::Begin(objScale.Get(), 0.1f, ScaleOf(_status) * (picked ? 1.2f : 1));
+    TweenScale::Begin(objScale.Get(), 0.1f, ScaleOf(_status) * (picked ? 1.05f : 1));
     SetActive(spriteNodeGlow, picked || IsOpen(_status));
+    spriteNode->SetSprite(picked || IsOpen(_status) ? "NodeActive" : "NodeInactive");
+    spriteNode->SetColor((picked ? Theme::GetColor("gold") : Color::White).WithAlpha(spriteNode->Alpha()));
 }
 
 void PanelMenuNodeSelectObject::FadeBesideRival(float end) {
