@@ -357,7 +357,7 @@ AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     Json lock = Json::Object({{"holder", user}, {"start", state.now()}, {"end", state.now() + seconds}});
     use.members[user].seconds += double(seconds - (runs ? (*held)["end"].Long() - state.now() : 0));
     state.store.Put(path, lock);
-    BeginWarFight(state, Clan::Find(state, call.clanId).id, user, call.key);
+    BeginWarFight(state, Clan::Find(state, call.clanId).id, user, call.key, !runs);
     return {LockTimes(state, lock), !runs};
 }
 Done GiveLockBack(State& state, const ReleaseClanLock& call) {

@@ -885,6 +885,44 @@ TEST_F(ForgedCalls, AWarIsNotWonWithoutFights) {
     EXPECT_EQ(taken({1}), 2) << "the lock has ended during the fight";
 }
 
+// Each attempt at a place lowers the points for taking it.
+TEST_F(ForgedCalls, NobodyCanTellOfAttemptsAtAWarsPlacesWithoutFights) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id, war = NextWar(), map = war + ":_WarMap", place = "|<WAR>|-|<FightAccess>|-:";
+    now += 47 * 3600;  // the battle has begun
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    auto told = [&] {  // tells of one more attempt at each place, and returns the number that the service counts
+        std::vector<WarPlace> places(12);
+        auto read = [&] {
+            if (const auto known = Asked(GetClanSavedData{id, eve, {map}}); known && !known->empty())
+                places = engine::FromJson<std::vector<WarPlace>>(known->front().value).Or({});
+        };
+        read();
+        for (WarPlace& one : places) ++one.Attempts;
+        EXPECT_TRUE(Asked(UpdateClanSavedData(id, eve, {{map, engine::PrintJson(places)}})));
+        read();
+        int all = 0;
+        for (const WarPlace& one : places) all += one.Attempts;
+        return all;
+    };
+    EXPECT_EQ(told(), 0);
+    const std::string lock = place + war + ":0";
+    for (int i = 0; i < 5; ++i) {
+        ASSERT_TRUE(Asked(AcquireClanLock{id, eve, lock, 60}));
+        EXPECT_EQ(told(), 1) << "nobody fights so fast";
+        ASSERT_TRUE(Asked(ReleaseClanLock{id, eve, lock}));
+    }
+    now += 60;
+    ASSERT_TRUE(Asked(AcquireClanLock{id, eve, lock, 60}));
+    EXPECT_EQ(told(), 2);
+    now += 30;
+    ASSERT_TRUE(Asked(AcquireClanLock{id, eve, lock, 60}));
+    EXPECT_EQ(told(), 2) << "it is still the same fight";
+}
+
 TEST_F(ForgedCalls, NobodyCanJoinAnAllianceToCallOffItsWar) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
