@@ -105,7 +105,8 @@ RewardItem PrizeFrom(const Gacha& gacha, const GachaItem& item) {
     if (gacha.m_IsShardGacha || gacha.m_eGachaCollectionType == GachaType::RESPECT_LOOT)
         return PrizeFor(GrownPrize(drawn), PrizeMinutes::OfSession);
     const bool isFree = gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
-    return isFree ? PrizeFor(GrownPrize(drawn), PrizeMinutes::Small) : UsefulPrize(drawn);
+    if (isFree) return PrizeFor(GrownPrize(drawn), PrizeMinutes::Small);
+    return drawn.IsMoney(eCurrency::Cash) ? GrownPrize(drawn) : UsefulPrize(drawn);
 }
 
 }  // namespace
