@@ -156,9 +156,11 @@ bool TakesMultiplier(const State& state, const std::string& folder, const std::s
 }
 
 // The damage that members have done to an opponent can't be taken back. Only leaders may delete a record with damage.
-// Returns false if the entry must be left out.
-bool KeepDamage(const State& state, const std::string& folder, const std::string& member, bool isLeader,
+// An opponent is beaten when the damage by all members reaches its health. Returns false if the entry must be left out.
+bool KeepDamage(const State& state, const Clan& clan, const std::string& member, bool isLeader,
                 OBAppStateEntry& entry) {
+    constexpr double Rounding = 0.999;  // the parts of the damage may add up to slightly less than the health
+    const std::string folder = "clandata/" + clan.id + "/";
     const bool isDeleted = IsDeletion(entry);
     const std::string key = entry.key.substr(isDeleted);
     const auto shared = ReadSharedKey(key);
@@ -177,6 +179,8 @@ bool KeepDamage(const State& state, const std::string& folder, const std::string
         now.activeUserName = before.activeUserName, now.activeUserEndTime = before.activeUserEndTime;
     now.activeUserEndTime = std::min(now.activeUserEndTime, state.now() + LongestAtNode);
     now.Merge(before);
+    if (!isLeader && !before.IsCaptured() && now.TotalScore() < HealthOf(state, clan, *shared) * Rounding)
+        now.capturedBy.clear();
     entry.value = engine::PrintJson(now);
     return true;
 }
@@ -220,7 +224,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     });
     Clan clan = Clan::Find(state, id);  // read after the checks, because these may add to the alliance's feed
     const bool isLeader = clan.May(member, "initiate_event");
-    std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, member, isLeader, entry); });
+    std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, clan, member, isLeader, entry); });
     for (auto& entry : states)
         if (!isLeader && NeedsLeader(state, clan, folder, member, entry))
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
@@ -357,7 +361,7 @@ AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     Json lock = Json::Object({{"holder", user}, {"start", state.now()}, {"end", state.now() + seconds}});
     use.members[user].seconds += double(seconds - (runs ? (*held)["end"].Long() - state.now() : 0));
     state.store.Put(path, lock);
-    BeginWarFight(state, Clan::Find(state, call.clanId).id, user, call.key);
+    BeginWarFight(state, Clan::Find(state, call.clanId).id, user, call.key, !runs);
     return {LockTimes(state, lock), !runs};
 }
 Done GiveLockBack(State& state, const ReleaseClanLock& call) {

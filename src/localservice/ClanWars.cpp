@@ -515,7 +515,8 @@ static Json FightsIn(const State& state, const War& war, const std::string& clan
     const Json known = state.store.Get("warfights/" + member), fights = known[war.id + "/" + clan];
     return fights ? fights : Json::Object();
 }
-void BeginWarFight(State& state, const std::string& clan, const std::string& member, const std::string& lock) {
+void BeginWarFight(State& state, const std::string& clan, const std::string& member, const std::string& lock,
+                   bool isNew) {
     const std::vector<std::string> parts = Split(lock, ':');  // the word for such locks, the war's id and the place
     const std::optional<War> war = parts.size() == 3 && parts[0] == FightLock ? FindWar(state, parts[1]) : std::nullopt;
     if (!war || std::size_t(ParseInt(parts[2], -1)) >= std::size_t(war->places)) return;
@@ -525,7 +526,22 @@ void BeginWarFight(State& state, const std::string& clan, const std::string& mem
                   [&](auto& fight) { return fight.second.Long() + ShortestFight > state.now(); });
     // If the lock has ended during a long fight, the game takes it again.
     fights.Set(parts[2], before > 0 ? std::min(before, state.now()) : state.now());
-    state.store.Put("warfights/" + member, Json::Object({{war->id + "/" + clan, fights}}));
+    const Json known = state.store.Get("warfights/" + member);
+    state.store.Put("warfights/" + member, Json::Object({{war->id + "/" + clan, fights},
+                                                         {"untold", isNew ? Json(parts[2]) : known["untold"]},
+                                                         {"told", known["told"].Long()}}));
+}
+
+// Whether the member can tell of an attempt at this place now: once for each lock, and not faster than anybody fights.
+static bool CountAttempt(State& state, const War& war, const std::string& clan, const std::string& member,
+                         std::size_t place) {
+    Json known = state.store.Get("warfights/" + member);
+    if (!known[war.id + "/" + clan] || known["untold"].Text() != std::to_string(place) ||
+        known["told"].Long() + ShortestFight > state.now())
+        return false;
+    known.Set("untold", ""), known.Set("told", state.now());
+    state.store.Put("warfights/" + member, known);
+    return true;
 }
 
 // Whether a path leads to the place that the alliance has already taken up to there.
@@ -541,8 +557,8 @@ static bool IsReached(const War& war, const Places& taken, std::size_t place) {
 }
 
 // Taken places stay taken. Members take places only in their own names, and only where they have fought and could get
-// to. Each call can tell of one more attempt, because games tell of each fight at its first blow.
-static std::string MergePlaces(const State& state, const War& war, const std::string& clan, const std::string& member,
+// to. Games tell of an attempt at the first blow of each fight.
+static std::string MergePlaces(State& state, const War& war, const std::string& clan, const std::string& member,
                                const std::string& told) {
     const Json fought = FightsIn(state, war, clan, member);
     auto hasFoughtAt = [&](std::size_t place) {
@@ -551,10 +567,10 @@ static std::string MergePlaces(const State& state, const War& war, const std::st
     };
     Places places = TakenBy(state, war, clan), sent = engine::FromJson<Places>(told).Or({});
     if (state.now() <= war.defenseEnd) sent.clear();
-    int fights = 1;
     for (std::size_t i = 0; i < std::min(sent.size(), places.size()); ++i) {
-        sent[i].Attempts = std::min(sent[i].Attempts, places[i].Attempts + fights);
-        if (sent[i].Attempts > places[i].Attempts) fights = 0;
+        const bool isTried = sent[i].Attempts > places[i].Attempts && IsReached(war, places, i) &&
+                             CountAttempt(state, war, clan, member, i);
+        sent[i].Attempts = places[i].Attempts + isTried;
         const bool isOwn = sent[i].IsTaken() && state.FindOther({"username", sent[i].CapturedBy}) == member &&
                            hasFoughtAt(i) && IsReached(war, places, i);
         sent[i].CapturedBy = isOwn ? UserNameOf(state, member) : "";

@@ -9,6 +9,7 @@
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
+#include "localservice/ClanEvents.h"
 #include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 
@@ -98,7 +99,7 @@ bool IsInBattleGroup(const State& state, const Clan& clan, const SharedKey& key,
     constexpr int MostPlaces = 40;  // of a battle group's map; the largest one has 7
     const std::optional<EventSetData> set = SetOf(state, clan, key);
     if (!set || set->isSettled || std::size_t(ParseInt(key.parts[2])) >= set->m_BattleGroupList.size()) return false;
-    return key.Owner().empty() ? ParseInt(key.parts[3]) < MostPlaces : MayFightIn(state, clan, key, *set, owner);
+    return (!key.Owner().empty() || ParseInt(key.parts[3]) < MostPlaces) && MayFightIn(state, clan, key, *set, owner);
 }
 
 }  // namespace
@@ -112,6 +113,27 @@ std::optional<SharedKey> ReadSharedKey(std::string_view key) {
 bool SharedKey::IsOpponents() const {
     return form->writer == SharedForm::Member &&
            (form->open == SharedForm::BattleGroup || form->key.starts_with("#:t"));
+}
+
+double HealthOf(const State& state, const Clan& clan, const SharedKey& key) try {
+    int difficulty = ParseInt(key.parts[1]), place = ParseInt(key.parts[2]);
+    if (key.form->open == SharedForm::BattleGroup) {
+        const std::optional<EventSetData> set = SetOf(state, clan, key);
+        const std::size_t group = std::size_t(place);
+        if (!set || group >= set->m_BattleGroupList.size()) return 0;
+        difficulty = set->m_BattleGroupList[group].m_mapIndex, place = ParseInt(key.parts[3]);
+    }
+    const Turn turn = FindTurn(state, key.parts[0]);
+    for (const Json& block : turn.plan["config"].Items()) {
+        const Json& plan = block["config_data"][0];
+        if (plan["mode"].Text() != "ALLIANCE_EVENT") continue;
+        const std::vector<BattleMap>& maps = MapsOf(state, plan["missionData"].Text());
+        if (std::size_t(difficulty) < maps.size() && std::size_t(place) < maps[std::size_t(difficulty)].places.size())
+            return maps[std::size_t(difficulty)].places[std::size_t(place)].health;
+    }
+    return 0;
+} catch (const Refusal&) {
+    return 0;
 }
 
 bool IsOpen(const State& state, const Clan& clan, const SharedKey& key, const std::string& owner) {

@@ -34,6 +34,8 @@ std::optional<SharedKey> ReadSharedKey(std::string_view key);  // null if games 
 
 // Whether a record with this key can be written now. `owner` is the account that the record is about.
 bool IsOpen(const State& state, const Clan& clan, const SharedKey& key, const std::string& owner);
+// The full health of the opponent that the record is about; 0 if the service doesn't know it.
+double HealthOf(const State& state, const Clan& clan, const SharedKey& key);
 // Removes the oldest records if members have written too many of a kind that has no other limit.
 void LimitShared(State& state, const Clan& clan);
 // Frees the places in battle groups that a leaving member hasn't used.

@@ -162,12 +162,14 @@ TEST_F(ForgedCalls, NoMemberCanTakeBackAnothersDamage) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey(OpenSet(id, ana), 0, 1, 5);
+    const std::string id = (*wolves)->id;
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    const std::string opponent = EventSets::NodeKey(OpenSet(id, ana), 0, 1, 5);
     BattleGroupNodeData beaten;
     beaten.userContribution["ana"] = 500, beaten.capturedBy = "ana";
     ASSERT_TRUE(Asked(UpdateClanSavedData(id, ana, {{opponent, engine::PrintJson(beaten)}})));
     PlayerKey::SetForTests("eve");
-    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
     for (const char* forged : {"", "{}", R"({"capturedBy": "eve"})"}) {
         (void)Asked(UpdateClanSavedData(id, eve, {{opponent, forged}}));
         auto now = Asked(GetClanSavedData{id, eve, {opponent}});
@@ -181,14 +183,16 @@ TEST_F(ForgedCalls, ALeadersOutdatedRecordDoesNotUndoTheDamageByMembers) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey(OpenSet(id, ana), 0, 1, 5);
+    const std::string id = (*wolves)->id;
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    const std::string opponent = EventSets::NodeKey(OpenSet(id, ana), 0, 1, 5);
     auto write = [&](const UserId& who, const std::string& record) {
         EXPECT_TRUE(Asked(UpdateClanSavedData(id, who, {{opponent, record}})));
         auto now = Asked(GetClanSavedData{id, who, {opponent}});
         return now && !now->empty() ? engine::FromJson<BattleGroupNodeData>(now->front().value).Or({}).TotalScore() : 0;
     };
     PlayerKey::SetForTests("eve");
-    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
     EXPECT_EQ(write(eve, R"({"userContribution": {"eve": 70}})"), 70);
     PlayerKey::SetForTests("ana");
     EXPECT_EQ(write(ana, R"({"userContribution": {"ana": 500}})"), 570);
@@ -214,13 +218,40 @@ TEST_F(ForgedCalls, NoMemberCanMakeTheServiceDeleteTheDataOfAnEvent) {
     }
 }
 
+TEST_F(ForgedCalls, NoMemberCanEndASetByCallingItsOpponentsBeaten) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    const UserId ben = At("ben");
+    ASSERT_TRUE(Asked(JoinClan{{id, ben}}));
+    const std::string set = OpenSet(id, ana), opponent = EventSets::NodeKey(set, 0, 1, 0);
+    auto beat = [&](const UserId& who, const std::string& key, double damage) {
+        PlayerKey::SetForTests(who.id);
+        BattleGroupNodeData told;
+        told.userContribution[who.id] = damage, told.capturedBy = who.id;
+        EXPECT_TRUE(Asked(UpdateClanSavedData(id, who, {{key, engine::PrintJson(told)}})));
+        const auto known = Asked(GetClanSavedData{id, who, {key}});
+        return known && !known->empty() ? engine::FromJson<BattleGroupNodeData>(known->front().value).Or({})
+                                        : BattleGroupNodeData();
+    };
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    EXPECT_TRUE(beat(eve, opponent, 1e9).IsUntouched()) << "she came after the set's beginning";
+    EXPECT_FALSE(beat(eve, EventSets::TargetKey(set, 0, 0, 0), 0.001).IsCaptured());
+    EXPECT_FALSE(beat(ben, opponent, 0.001).IsCaptured());
+    EXPECT_EQ(beat(ben, opponent, 1e9).capturedBy, "ben");
+}
+
 TEST_F(ForgedCalls, NoMemberCanMakeAnOpponentInvincible) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string id = (*wolves)->id, opponent = EventSets::NodeKey(OpenSet(id, ana), 0, 1, 5);
+    const std::string id = (*wolves)->id;
     PlayerKey::SetForTests("eve");
     ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    const std::string opponent = EventSets::NodeKey(OpenSet(id, ana), 0, 1, 5);
+    PlayerKey::SetForTests("eve");
     for (const char* who : {"eve", "ana", "nobody"}) {
         BattleGroupNodeData forged;
         forged.userContribution[who] = -1e12;
@@ -237,11 +268,13 @@ TEST_F(ForgedCalls, NoMemberCanBlockANodeForOthers) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
-    const std::string id = (*wolves)->id, siege = OpenSet(id, ana), war = IdOf("ALLIANCE_WAR"),
+    const std::string id = (*wolves)->id;
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    const std::string siege = OpenSet(id, ana), war = IdOf("ALLIANCE_WAR"),
                       opponent = EventSets::NodeKey(siege, 0, 1, 5), place = war + ":_Fighter-1",
                       lock = "|<WAR>|-|<FightAccess>|-:" + war + ":1";
     PlayerKey::SetForTests("eve");
-    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
     auto write = [&](const char* who) {
         BattleGroupNodeData node;
         node.activeUserName = who, node.activeUserEndTime = now + 1'000'000;
@@ -883,6 +916,44 @@ TEST_F(ForgedCalls, AWarIsNotWonWithoutFights) {
     fight(1);
     now += 400;
     EXPECT_EQ(taken({1}), 2) << "the lock has ended during the fight";
+}
+
+// Each attempt at a place lowers the points for taking it.
+TEST_F(ForgedCalls, NobodyCanTellOfAttemptsAtAWarsPlacesWithoutFights) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id, war = NextWar(), map = war + ":_WarMap", place = "|<WAR>|-|<FightAccess>|-:";
+    now += 47 * 3600;  // the battle has begun
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    auto told = [&] {  // tells of one more attempt at each place, and returns the number that the service counts
+        std::vector<WarPlace> places(12);
+        auto read = [&] {
+            if (const auto known = Asked(GetClanSavedData{id, eve, {map}}); known && !known->empty())
+                places = engine::FromJson<std::vector<WarPlace>>(known->front().value).Or({});
+        };
+        read();
+        for (WarPlace& one : places) ++one.Attempts;
+        EXPECT_TRUE(Asked(UpdateClanSavedData(id, eve, {{map, engine::PrintJson(places)}})));
+        read();
+        int all = 0;
+        for (const WarPlace& one : places) all += one.Attempts;
+        return all;
+    };
+    EXPECT_EQ(told(), 0);
+    const std::string lock = place + war + ":0";
+    for (int i = 0; i < 5; ++i) {
+        ASSERT_TRUE(Asked(AcquireClanLock{id, eve, lock, 60}));
+        EXPECT_EQ(told(), 1) << "nobody fights so fast";
+        ASSERT_TRUE(Asked(ReleaseClanLock{id, eve, lock}));
+    }
+    now += 60;
+    ASSERT_TRUE(Asked(AcquireClanLock{id, eve, lock, 60}));
+    EXPECT_EQ(told(), 2);
+    now += 30;
+    ASSERT_TRUE(Asked(AcquireClanLock{id, eve, lock, 60}));
+    EXPECT_EQ(told(), 2) << "it is still the same fight";
 }
 
 TEST_F(ForgedCalls, NobodyCanJoinAnAllianceToCallOffItsWar) {
