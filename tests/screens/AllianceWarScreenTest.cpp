@@ -290,7 +290,8 @@ TEST_F(AllianceWarScreen, ClosingTheProgramCountsAsAnAttemptOnlyDuringAFight) {
     };
     EXPECT_TRUE(RunUntil([&] { return othersRead() == 1; }, 20)) << "while the fight still runs";
     EXPECT_TRUE(War().HasFightLock(0));
-    ASSERT_TRUE(StartAgain());
+    // The service doesn't believe in fights of a few seconds.
+    ASSERT_TRUE(StartAgain() && GoTo(now + 15, BATTLE));
     EXPECT_EQ(energy()->EnergyLevel(), paid);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome") && OpenTab("Wars"));
     ASSERT_TRUE(ComesIn("PanelMenuAllianceWarEventObject") && standsBeforeFight());
