@@ -218,9 +218,11 @@ void PanelMenuNodeSelectObject::HideNodeFightInfo() {
 
 void PanelMenuNodeSelectObject::Mark(bool picked) {
     TweenScale::Begin(objScale.Get(), 0.1f, ScaleOf(_status) * (picked ? 1.05f : 1));
-    SetActive(spriteNodeGlow, picked || IsOpen(_status));
-    spriteNode->SetSprite(picked || IsOpen(_status) ? "NodeActive" : "NodeInactive");
-    spriteNode->SetColor((picked ? Theme::GetColor("gold") : Color::White).WithAlpha(spriteNode->Alpha()));
+    HighlightNode(_status);
+    if (!picked) return;
+    spriteNode->SetSprite("NodeActive");
+    spriteNode->SetColor(Theme::GetColor("gold").WithAlpha(spriteNode->Alpha()));
+    SetActive(spriteNodeGlow, true);
 }
 
 void PanelMenuNodeSelectObject::FadeBesideRival(float end) {
