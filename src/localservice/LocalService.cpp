@@ -106,7 +106,8 @@ public:
         std::lock_guard lock(mutex_);
         return players_.contains(mark);
     }
-    void Know(const std::string& mark) {  // the game has an account that isn't new
+    // Notes a game, by the hash of its key, whose player has an account that isn't new.
+    void Know(const std::string& mark) {
         std::lock_guard lock(mutex_);
         players_.insert(mark);
     }

@@ -19,9 +19,8 @@ constexpr double Small = 1, OfSession = 3, OfEvent = 10;
 
 // What the prize is worth to this player now, in cash. A robot that the player owns is worth what its copy gives.
 double WorthToPlayer(const RewardItem& prize);
-// Replaces gear, chips and cores that the player has enough of by shards of a loot case with a strong
-// robot. Fights drop so many of them that the shards are only worth what the gear sells for. Also does what
-// `UsefulPrize` does.
+// Replaces gear, chips and cores that the player has enough of by shards of a loot case with a strong robot. Fights
+// drop so many of them that the shards are only worth what the gear sells for. Also does what `UsefulPrize` does.
 void ReplaceSpareDrops(std::vector<RewardItem>& drops);
 // Adds cash if a prize is worth less to this player than `minutes` of play. If the prize has no cash yet, small
 // differences don't count. Also does what `ReplaceSpareDrops` does, and replaces other items of no use by cash.
